@@ -1,0 +1,24 @@
+export interface Clock {
+  /** Whole milliseconds since the epoch. */
+  now(): number;
+}
+
+const GREATEST_LEAD_MS = 1000;
+
+/**
+ * Browsers round their clock, so neighbouring messages would share a time and their random ids would
+ * shuffle them. This clock keeps rising while the wall clock stands still or lags by less than a
+ * second; after a greater jump back it follows the wall clock.
+ */
+export function createRisingClock(wallClock: () => number): Clock {
+  let last = Number.NEGATIVE_INFINITY;
+  return {
+    now() {
+      const wall = wallClock();
+      last = wall <= last && last - wall < GREATEST_LEAD_MS ? last + 1 : wall;
+      return last;
+    },
+  };
+}
+
+export const systemClock: Clock = createRisingClock(() => Date.now());

@@ -1,0 +1,5 @@
+export interface IdGenerator {
+  create(): string;
+}
+
+export const uuidIdGenerator: IdGenerator = { create: () => crypto.randomUUID() };

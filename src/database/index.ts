@@ -1,0 +1,4 @@
+export * from "./clock";
+export * from "./driver";
+export * from "./ids";
+export * from "./transactor";

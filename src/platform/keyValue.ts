@@ -1,0 +1,54 @@
+/** Small preferences, flags and caches. Synchronous; every operation may throw, and every caller catches. */
+export interface KeyValueStore {
+  getItemSync(key: string): string | null;
+  setItemSync(key: string, value: string): void;
+  removeItemSync(key: string): void;
+}
+
+/** Hears every change of `Storage`; a null value is a removal. */
+export type StorageMirror = (key: string, value: string | null) => void;
+
+let mirror: StorageMirror | null = null;
+let sealed = false;
+
+function area(): typeof localStorage | null {
+  try {
+    return globalThis.localStorage ?? null;
+  } catch {
+    // A browser that blocks site data throws as soon as the property is read.
+    return null;
+  }
+}
+
+function writableArea(): typeof localStorage {
+  const found = sealed ? null : area();
+  if (!found) throw new Error("the key/value store can't be written");
+  return found;
+}
+
+/** Answers from `localStorage`: there before the first paint, and safe when the page is killed right after a write. */
+export const Storage: KeyValueStore = {
+  getItemSync: (key) => area()?.getItem(key) ?? null,
+  setItemSync(key, value) {
+    writableArea().setItem(key, value);
+    mirror?.(key, value);
+  },
+  removeItemSync(key) {
+    writableArea().removeItem(key);
+    mirror?.(key, null);
+  },
+};
+
+/** Everything that `Storage` holds now. */
+export function storageEntries(): [key: string, value: string][] {
+  return Object.entries<string>(area() ?? {});
+}
+
+export function mirrorStorageTo(next: StorageMirror | null): void {
+  mirror = next;
+}
+
+/** Refuses all further writes: a page that has let go of the notebook would overwrite newer values with old ones. */
+export function sealStorage(): void {
+  sealed = true;
+}

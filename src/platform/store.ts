@@ -1,0 +1,27 @@
+/** A value that changes over time, in the shape that `useSyncExternalStore` reads. */
+export interface Store<T> {
+  subscribe(listener: () => void): () => void;
+  getSnapshot(): T;
+}
+
+export interface WritableStore<T> extends Store<T> {
+  /** Tells the listeners, unless the value is the one already held. */
+  set(value: T): void;
+}
+
+export function createStore<T>(initial: T): WritableStore<T> {
+  let current = initial;
+  const listeners = new Set<() => void>();
+  return {
+    subscribe(listener) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    getSnapshot: () => current,
+    set(value) {
+      if (Object.is(value, current)) return;
+      current = value;
+      for (const listener of [...listeners]) listener();
+    },
+  };
+}

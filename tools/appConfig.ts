@@ -1,0 +1,39 @@
+import { fileURLToPath } from "node:url";
+import babel from "@rolldown/plugin-babel";
+import react, { reactCompilerPreset } from "@vitejs/plugin-react";
+import type { UserConfig } from "vite";
+
+/**
+ * How the app's sources are compiled. The build and the tests share it: without the same compiler
+ * settings, tests of stable identity would mislead.
+ */
+export function appConfig(development: boolean): UserConfig {
+  return {
+    plugins: [react(), babel({ presets: [reactCompilerPreset()] })],
+    resolve: { alias: { "@": fileURLToPath(new URL("../src", import.meta.url)) } },
+    define: {
+      __DEVELOPMENT_BUILD__: JSON.stringify(development),
+      __RELEASE_CHANNEL__: JSON.stringify((development && process.env.ORVELLINE_CHANNEL) || "production"),
+      __RUNTIME_VERSION__: JSON.stringify(
+        (development && process.env.ORVELLINE_RUNTIME_VERSION) || "1.0.0-native-baseline-21",
+      ),
+      __BUILT_AT__: JSON.stringify(Date.now()),
+    },
+    optimizeDeps: {
+      // The package finds its WebAssembly beside its own file, which bundling ahead would move.
+      exclude: ["@sqlite.org/sqlite-wasm"],
+      // Named ahead, because a package discovered late reloads the page in the middle of a test.
+      include: [
+        "react",
+        "react/compiler-runtime",
+        "react/jsx-dev-runtime",
+        "react-dom",
+        "react-dom/client",
+        "motion",
+        "virtua",
+        "@use-gesture/react",
+      ],
+    },
+    worker: { format: "es" },
+  };
+}

@@ -1,0 +1,4 @@
+import { defineConfig } from "vite";
+import { appConfig } from "./tools/appConfig.ts";
+
+export default defineConfig(({ mode }) => appConfig(mode !== "production"));

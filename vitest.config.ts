@@ -1,0 +1,40 @@
+import { playwright } from "@vitest/browser-playwright";
+import { defineConfig } from "vitest/config";
+import { appConfig } from "./tools/appConfig.ts";
+import { launchOptions, PHONE } from "./tools/chromium.ts";
+
+// The time limits only end a test that hangs; they are wide enough for a machine under full load.
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        ...appConfig(true),
+        test: {
+          name: "node",
+          include: ["{src,server,tools}/**/*.test.{ts,tsx}"],
+          exclude: ["**/*.browser.test.*"],
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+        },
+      },
+      {
+        ...appConfig(true),
+        test: {
+          name: "browser",
+          include: ["src/**/*.browser.test.{ts,tsx}"],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 15_000 } },
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            viewport: PHONE,
+            provider: playwright({ launchOptions: launchOptions() }),
+            instances: [{ browser: "chromium" }],
+          },
+        },
+      },
+    ],
+  },
+});
