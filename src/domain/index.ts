@@ -1,2 +1,3 @@
+export * from "./diagnostics";
 export * from "./events";
 export * from "./generation";
