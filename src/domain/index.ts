@@ -1,3 +1,17 @@
 export * from "./diagnostics";
+export * from "./assets";
+export * from "./colors";
+export * from "./errors";
 export * from "./events";
 export * from "./generation";
+export * from "./labels";
+export * from "./limits";
+export * from "./markEdits";
+export * from "./markJson";
+export * from "./markRuns";
+export * from "./marks";
+export * from "./markTypes";
+export * from "./messageRules";
+export * from "./search";
+export { snapOffset, type TextRange } from "./text";
+export * from "./trash";
