@@ -1,6 +1,6 @@
-export * from "./diagnostics";
 export * from "./assets";
 export * from "./colors";
+export * from "./diagnostics";
 export * from "./errors";
 export * from "./events";
 export * from "./generation";
