@@ -1,4 +1,10 @@
-export type AssetKind = "image" | "gif" | "video" | "file";
+export const ASSET_KINDS = ["image", "gif", "video", "file"] as const;
+export type AssetKind = (typeof ASSET_KINDS)[number];
+
+/** A storage key names files that are read and deleted, so it may hold nothing that a path understands. */
+export function isStorageKey(value: unknown): value is string {
+  return typeof value === "string" && /^[A-Za-z0-9-]{1,64}$/.test(value);
+}
 
 /** What a one-line label needs to know of a message's attachments. Kind and name are the first one's. */
 export interface MediaSummary {

@@ -1,0 +1,62 @@
+import type { AssetKind } from "@/domain";
+
+/** The record of one attachment payload; its bytes live in private storage under `storageKey`. */
+export interface Asset {
+  id: string;
+  kind: AssetKind;
+  mimeType: string;
+  displayName: string;
+  sizeBytes: number;
+  width: number | null;
+  height: number | null;
+  durationMs: number | null;
+  storageKey: string;
+  createdAt: number;
+  /** Only on a message's attachment that has one. */
+  caption?: string;
+}
+
+export interface AssetRegisterInput {
+  kind: AssetKind;
+  mimeType: string;
+  displayName: string;
+  sizeBytes: number;
+  width?: number | null;
+  height?: number | null;
+  durationMs?: number | null;
+  storageKey: string;
+  createdAt?: number;
+}
+
+export interface AssetKindUsage {
+  kind: AssetKind;
+  count: number;
+  bytes: number;
+}
+
+export interface ConversationAssetUsage {
+  conversationId: string;
+  title: string | null;
+  archived: boolean;
+  count: number;
+  bytes: number;
+}
+
+export interface ConversationAsset {
+  asset: Asset;
+  messageId: string;
+  messageCreatedAt: number;
+}
+
+export interface ReplaceMessageAssetInput {
+  messageId: string;
+  assetId: string;
+  replacementId: string;
+}
+
+export interface UndoReplaceMessageAssetInput {
+  messageId: string;
+  editedId: string;
+  originalId: string;
+  previousEditedAt: number | null;
+}

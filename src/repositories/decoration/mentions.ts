@@ -1,0 +1,114 @@
+import type { SqlDriver } from "@/database";
+import { type RepositoryContext, withTransaction } from "../context";
+import type { HeadingMatch, Mention, MentionView } from "./records";
+
+const HEADING_CANDIDATES = 40;
+const HEADING_TYPES = "('heading', 'heading2', 'heading3')";
+const MENTION_FIELDS =
+  'mm.start_utf16 AS start, mm.end_utf16 AS "end", mm.target_message_id AS targetMessageId, mm.label';
+
+/** Marks count UTF-16 units and SQL counts code points, so a heading is cut out of its text here. */
+interface HeadingRow {
+  text: string | null;
+  start_utf16: number;
+  end_utf16: number;
+}
+
+const labelOf = (heading: HeadingRow) =>
+  (heading.text ?? "").slice(heading.start_utf16, heading.end_utf16).trim();
+
+async function writeMentions(driver: SqlDriver, messageId: string, mentions: readonly Mention[]) {
+  for (const { start, end, targetMessageId, label } of mentions) {
+    await driver.runAsync(
+      `INSERT OR REPLACE INTO message_mentions (message_id, start_utf16, end_utf16, target_message_id, label)
+       VALUES (?, ?, ?, ?, ?)`,
+      [messageId, start, end, targetMessageId, label],
+    );
+  }
+}
+
+/** A mention after the edit shifts with its words, any other stays; one that no longer reads its label is gone. */
+function mentionAfterEdit(mention: Mention, previous: string, next: string): Mention[] {
+  const followsEdit =
+    !next.startsWith(previous.slice(0, mention.end)) && next.endsWith(previous.slice(mention.start));
+  const shift = followsEdit ? next.length - previous.length : 0;
+  const start = mention.start + shift;
+  const end = mention.end + shift;
+  const words = next.slice(start, end);
+  return words === mention.label || words === `@${mention.label}` ? [{ ...mention, start, end }] : [];
+}
+
+/** Keeps a message's mentions on their words; belongs in the transaction that changes its text. */
+export async function carryMentionsAcrossEdit(
+  driver: SqlDriver,
+  messageId: string,
+  previousText: string,
+  nextText: string,
+): Promise<void> {
+  if (previousText === nextText) return;
+  // Last first: when two land on one place, the one that stayed is written last and wins.
+  const mentions = await driver.getAllAsync<Mention>(
+    `SELECT ${MENTION_FIELDS} FROM message_mentions mm WHERE mm.message_id = ? ORDER BY mm.start_utf16 DESC`,
+    [messageId],
+  );
+  if (mentions.length === 0) return;
+  await driver.runAsync("DELETE FROM message_mentions WHERE message_id = ?", [messageId]);
+  const carried = mentions.flatMap((mention) => mentionAfterEdit(mention, previousText, nextText));
+  await writeMentions(driver, messageId, carried);
+}
+
+export function createMentionFeatures(ctx: RepositoryContext) {
+  const { driver } = ctx;
+
+  async function firstHeadingOf(messageId: string): Promise<string | null> {
+    const heading = await driver.getFirstAsync<HeadingRow>(
+      `SELECT m.text, h.start_utf16, h.end_utf16
+       FROM message_text_marks h JOIN messages m ON m.id = h.message_id
+       WHERE h.message_id = ? AND h.mark_type IN ${HEADING_TYPES} ORDER BY h.start_utf16 LIMIT 1`,
+      [messageId],
+    );
+    return (heading && labelOf(heading)) || null;
+  }
+
+  return {
+    /** Replaces a mention with the same start; the message's other mentions stay. */
+    saveMentions: (messageId: string, mentions: readonly Mention[]): Promise<void> =>
+      withTransaction(ctx, ({ driver }) => writeMentions(driver, messageId, mentions)),
+
+    async mentionsOf(messageId: string): Promise<MentionView[]> {
+      const rows = await driver.getAllAsync<Mention & { conversationId: string | null; live: number }>(
+        `SELECT ${MENTION_FIELDS}, t.conversation_id AS conversationId,
+           t.id IS NOT NULL AND t.deleted_at_ms IS NULL AS live
+         FROM message_mentions mm LEFT JOIN messages t ON t.id = mm.target_message_id
+         WHERE mm.message_id = ? ORDER BY mm.start_utf16`,
+        [messageId],
+      );
+      const views: MentionView[] = [];
+      for (const { live, ...mention } of rows) {
+        const currentLabel = live ? await firstHeadingOf(mention.targetMessageId) : null;
+        views.push({ ...mention, currentLabel, available: live === 1 });
+      }
+      return views;
+    },
+
+    /** Filters the most recent headings only: an older one is never offered. */
+    async searchHeadings(query: string): Promise<HeadingMatch[]> {
+      const rows = await driver.getAllAsync<HeadingRow & Omit<HeadingMatch, "label">>(
+        `SELECT m.id AS messageId, c.id AS conversationId, c.title AS conversationTitle,
+           m.text, h.start_utf16, h.end_utf16
+         FROM message_text_marks h
+         CROSS JOIN messages m ON m.id = h.message_id AND m.deleted_at_ms IS NULL
+         CROSS JOIN conversations c ON c.id = m.conversation_id AND c.deleted_at_ms IS NULL
+         WHERE h.mark_type IN ${HEADING_TYPES}
+         ORDER BY m.created_at_ms DESC LIMIT ${HEADING_CANDIDATES}`,
+      );
+      const wanted = query.trim().toLowerCase();
+      return rows.flatMap((row) => {
+        const { messageId, conversationId, conversationTitle } = row;
+        const label = labelOf(row);
+        const matches = label !== "" && label.toLowerCase().includes(wanted);
+        return matches ? [{ messageId, conversationId, conversationTitle, label }] : [];
+      });
+    },
+  };
+}
