@@ -1,0 +1,62 @@
+import { hasLetterOrNumber, withoutTrailing } from "./text";
+
+/** A web address in a text. `written`, or without it `url`, is a substring of that text. */
+export interface ExtractedLink {
+  url: string;
+  /** Lower case, without "www.", user or port. */
+  host: string;
+  /** Present only when the text named no scheme. */
+  written?: string;
+}
+
+const BARE_DOMAINS =
+  "com|org|net|edu|gov|io|co|me|ai|app|dev|club|xyz|site|online|store|shop|tech|blog|info|biz|page|link|" +
+  "live|news|cloud|design|studio|media|art|world|life|pro|tv|fm|gg|ly|so|to|cc|ws|us|uk|ca|au|de|fr|es|" +
+  "it|nl|pt|br|ar|cl|mx|jp|cn|in|ru|eu|ch|se|no|dk|fi|ie|pl|nz|za";
+const ADDRESS_UNIT = String.raw`[^\s<>"“”]`;
+const LABEL = String.raw`[\p{L}\p{N}](?:[\p{L}\p{N}-]{0,61}[\p{L}\p{N}])?`;
+const BARE_HOST = String.raw`(?<![\p{L}\p{N}@./:_-])(?:www(?:\.${LABEL})+|(?:${LABEL}\.)+(?:${BARE_DOMAINS}))(?![\p{L}\p{N}@-])`;
+const ADDRESS = new RegExp(
+  String.raw`https?://${ADDRESS_UNIT}+|${BARE_HOST}(?::\d{1,5})?(?:[/?#]${ADDRESS_UNIT}*)?`,
+  "giu",
+);
+const SCHEME = /^https?:\/\//i;
+const CLOSING_PUNCTUATION = ".,;:!?)]}'’”»";
+
+export const withoutWww = (host: string): string => host.replace(/^www\./i, "");
+
+/** Null when the address has no host with a letter or number in it. */
+function hostOf(address: string): string | null {
+  const host = /^(?:[^\s/?#@]*@)?([^\s/?#:@]*)/.exec(address.replace(SCHEME, ""))?.[1] ?? "";
+  const name = withoutWww(host.toLowerCase());
+  return hasLetterOrNumber(name) ? name : null;
+}
+
+/** Leaves the sentence's punctuation out, but keeps a parenthesis that closes one of the address. */
+function addressIn(match: string): string {
+  const address = withoutTrailing(match, CLOSING_PUNCTUATION);
+  const closesItsOwn = match.endsWith(")") && address.split("(").length > address.split(")").length;
+  // Up to that parenthesis, with whatever stands before it: the address must stay a substring of the text.
+  return closesItsOwn ? match.slice(0, match.indexOf(")", address.length) + 1) : address;
+}
+
+/** The distinct web addresses of a text, in order of appearance. */
+export function extractLinks(text: string | null | undefined): ExtractedLink[] {
+  const links = new Map<string, ExtractedLink>();
+  for (const match of text?.match(ADDRESS) ?? []) {
+    const written = addressIn(match);
+    const url = SCHEME.test(written) ? written : `https://${written}`;
+    const host = hostOf(url);
+    if (host && !links.has(url)) links.set(url, url === written ? { url, host } : { url, host, written });
+  }
+  return [...links.values()];
+}
+
+/** For one-line previews: each address becomes the symbol and its host. */
+export function maskLinks(text: string | null | undefined, symbol = "🔗"): string {
+  return (text ?? "").replace(ADDRESS, (match) => {
+    const address = withoutTrailing(match, CLOSING_PUNCTUATION);
+    const host = hostOf(address);
+    return host ? `${symbol} ${host}${match.slice(address.length)}` : match;
+  });
+}

@@ -1,0 +1,62 @@
+import type { TextMark } from "./markTypes";
+import { isFenceLine, maskCode, readHeadingOpener, readQuote } from "./syntaxRules";
+import { commonPrefixLength } from "./text";
+
+/** The text to show in place of the one just typed, and where the caret goes. */
+export interface TypedReplacement {
+  text: string;
+  caret: number;
+}
+
+/** For a change that inserted just one line feed outside a code fence: where, and the line before it. */
+function readEnter(previous: string, next: string, marks: readonly TextMark[]) {
+  if (next.length !== previous.length + 1) return null;
+  const at = commonPrefixLength(previous, next);
+  if (next[at] !== "\n" || next.slice(at + 1) !== previous.slice(at)) return null;
+  const earlierLines = maskCode(previous, marks).slice(0, at).split("\n");
+  const line = earlierLines.pop() ?? "";
+  if (earlierLines.filter(isFenceLine).length % 2 === 1) return null;
+  return { at, line, lineStart: at - line.length };
+}
+
+/** The text of a list or quote line, and what opens the line after it. */
+function readItem(line: string): { text: string; nextOpener: string } | null {
+  const item = /^(\s*)(?:([•*-])|(\d+)\.)\s(.*)$/.exec(line);
+  if (item) {
+    const [, indentation, bullet, number, text = ""] = item;
+    return { text, nextOpener: `${indentation}${number ? `${BigInt(number) + 1n}.` : bullet} ` };
+  }
+  const quoted = readQuote(line);
+  return quoted === null ? null : { text: quoted, nextOpener: "> " };
+}
+
+/** After Enter on a list or quote line: continues it, or ends it on an empty item. `marks` are those of `previous`. */
+export function continueTypedList(
+  previous: string,
+  next: string,
+  marks: readonly TextMark[] = [],
+): TypedReplacement | null {
+  const enter = readEnter(previous, next, marks);
+  const item = enter && readItem(enter.line);
+  if (!item) return null;
+  const head = item.text.trim()
+    ? next.slice(0, enter.at + 1) + item.nextOpener
+    : next.slice(0, enter.lineStart);
+  return { text: head + next.slice(enter.at + 1), caret: head.length };
+}
+
+/** After Enter on an open heading line: writes its closing signs. `marks` are those of `previous`. */
+export function closeTypedTitle(
+  previous: string,
+  next: string,
+  marks: readonly TextMark[] = [],
+): TypedReplacement | null {
+  const enter = readEnter(previous, next, marks);
+  const heading = enter && readHeadingOpener(enter.line);
+  if (!heading || enter.line.includes("#", heading.titleStart)) return null;
+  const titleEnd = enter.lineStart + enter.line.trimEnd().length;
+  return {
+    text: next.slice(0, titleEnd) + heading.signs + next.slice(titleEnd),
+    caret: enter.at + 1 + heading.signs.length,
+  };
+}
