@@ -3,7 +3,7 @@ import { snapOffset } from "./text";
 
 const MIN_NAME_ROOM = 8;
 
-function fit(text: string, maximum: number): string {
+function shortened(text: string, maximum: number): string {
   return text.length <= maximum ? text : `${text.slice(0, snapOffset(text, maximum - 1, "down"))}…`;
 }
 
@@ -19,13 +19,13 @@ function decoded(piece: string): string {
 export function compactLinkLabel(url: string, maximum = 44): string {
   if (url.length <= maximum) return url;
   const parts = /^https?:\/\/(?:[^\s/?#@]*@)?([^\s/?#]+)([^?#]*)/i.exec(url);
-  if (!parts) return fit(url, maximum);
+  if (!parts) return shortened(url, maximum);
   const [, authority = "", path = ""] = parts;
   const host = withoutWww(authority);
   const pieces = path.split("/").filter(Boolean);
   const name = decoded(pieces.at(-1) ?? "").replace(/\.(?:html?|php|aspx?)$/i, "");
-  if (!name || host.length > maximum) return fit(host, maximum);
+  if (!name || host.length > maximum) return shortened(host, maximum);
   const lead = host + (pieces.length > 1 ? " › … › " : " › ");
   const room = maximum - lead.length;
-  return room < MIN_NAME_ROOM ? `${host} › …` : lead + fit(name, room);
+  return room < MIN_NAME_ROOM ? `${host} › …` : lead + shortened(name, room);
 }
