@@ -1,0 +1,12 @@
+import type { en } from "./tables/en";
+
+export type StringKey = keyof typeof en;
+
+/** Every text of the interface in one language. One instance per language, so it can stand for the language. */
+export type StringTable = Readonly<Record<StringKey, string>>;
+
+/** The text under a name that is known only at run time; undefined when the name is not a key. */
+export function stringByName(strings: StringTable, name: string): string | undefined {
+  const byName: Readonly<Record<string, string>> = strings;
+  return byName[name];
+}

@@ -1,0 +1,163 @@
+import { constantTable } from "./constantTable";
+import { languageOfTag } from "./languageTag";
+import type { LanguageId } from "./preferences";
+
+/**
+ * Texts that only the web needs. To add one, add an entry with all six languages. They are part of the first
+ * script, because the pages of a failed start must speak without fetching anything.
+ */
+const WEB_TEXTS = {
+  openElsewhereTitle: {
+    en: "Orvelline is open elsewhere",
+    pt: "O Orvelline está aberto em outro lugar",
+    es: "Orvelline está abierto en otro lugar",
+    zh: "Orvelline 已在别处打开",
+    ja: "Orvellineは別の場所で開いています",
+    ru: "Orvelline уже работает в другом окне",
+  },
+  openElsewhereBody: {
+    en: "Your notebook is open in another tab or window. It works in one place at a time.",
+    pt: "Seu caderno está aberto em outra aba ou janela. Ele funciona em um lugar de cada vez.",
+    es: "Tu cuaderno está abierto en otra pestaña o ventana. Solo funciona en un lugar a la vez.",
+    zh: "你的笔记本已在另一个标签页或窗口中打开，同一时间只能在一处使用。",
+    ja: "ノートは別のタブまたはウインドウで開いています。同時に使えるのは1か所だけです。",
+    ru: "Блокнот открыт в другой вкладке или окне. Одновременно он работает только в одном месте.",
+  },
+  useHere: {
+    en: "Use here",
+    pt: "Usar aqui",
+    es: "Usar aquí",
+    zh: "在此使用",
+    ja: "ここで使う",
+    ru: "Открыть здесь",
+  },
+  otherTabSilentBody: {
+    en: "The other tab isn’t answering. Close it, and your notebook opens here by itself.",
+    pt: "A outra aba não responde. Feche-a e seu caderno abrirá aqui automaticamente.",
+    es: "La otra pestaña no responde. Ciérrala y tu cuaderno se abrirá aquí automáticamente.",
+    zh: "另一个标签页没有响应。请将其关闭，笔记本会自动在这里打开。",
+    ja: "もう一方のタブが応答しません。そのタブを閉じると、ノートがここで自動的に開きます。",
+    ru: "Другая вкладка не отвечает. Закройте её, и блокнот откроется здесь автоматически.",
+  },
+  insecureTitle: {
+    en: "This address isn’t secure",
+    pt: "Este endereço não é seguro",
+    es: "Esta dirección no es segura",
+    zh: "此地址不安全",
+    ja: "このアドレスは安全ではありません",
+    ru: "Этот адрес не защищён",
+  },
+  insecureBody: {
+    en: "Browsers let Orvelline keep your notes only at a secure address. Open it over https, or on localhost.",
+    pt: "Os navegadores só deixam o Orvelline guardar suas notas em um endereço seguro. Abra-o por https ou em localhost.",
+    es: "Los navegadores solo permiten que Orvelline guarde tus notas en una dirección segura. Ábrelo con https o en localhost.",
+    zh: "浏览器只允许 Orvelline 在安全的地址下保存笔记。请通过 https 或 localhost 打开。",
+    ja: "Orvellineがメモを保存するには、安全なアドレスが必要です。httpsまたはlocalhostで開いてください。",
+    ru: "Браузеры разрешают Orvelline хранить заметки только по защищённому адресу. Откройте приложение по https или на localhost.",
+  },
+  storeUnavailableTitle: {
+    en: "Orvelline can’t keep notes here",
+    pt: "O Orvelline não pode guardar notas aqui",
+    es: "Orvelline no puede guardar notas aquí",
+    zh: "Orvelline 无法在这里保存笔记",
+    ja: "ここではメモを保存できません",
+    ru: "Здесь нельзя хранить заметки",
+  },
+  storeUnavailableBody: {
+    en: "This may be a private window, or site data may be blocked. Open Orvelline in a regular window, or allow this site to store data, then try again.",
+    pt: "Esta janela pode ser anônima, ou os dados do site podem estar bloqueados. Abra o Orvelline em uma janela normal ou permita que este site armazene dados e tente novamente.",
+    es: "Puede que esta ventana sea privada o que los datos del sitio estén bloqueados. Abre Orvelline en una ventana normal o permite que este sitio guarde datos e inténtalo de nuevo.",
+    zh: "这可能是无痕窗口，或网站数据已被阻止。请在普通窗口中打开 Orvelline，或允许此网站存储数据，然后重试。",
+    ja: "プライベートウインドウで開いているか、サイトデータがブロックされている可能性があります。通常のウインドウでOrvellineを開くか、このサイトにデータの保存を許可してから、もう一度試してください。",
+    ru: "Возможно, это приватное окно или данные сайта заблокированы. Откройте Orvelline в обычном окне или разрешите сайту хранить данные и повторите попытку.",
+  },
+  unsupportedTitle: {
+    en: "This browser is too old",
+    pt: "Este navegador é muito antigo",
+    es: "Este navegador es demasiado antiguo",
+    zh: "浏览器版本过旧",
+    ja: "ブラウザが古すぎます",
+    ru: "Этот браузер устарел",
+  },
+  unsupportedBody: {
+    en: "Orvelline needs a newer browser to keep your notes safe. Update this one, or open Orvelline in another.",
+    pt: "O Orvelline precisa de um navegador mais recente para guardar suas notas com segurança. Atualize este ou use outro.",
+    es: "Orvelline necesita un navegador más reciente para guardar tus notas de forma segura. Actualiza este o usa otro.",
+    zh: "Orvelline 需要较新的浏览器才能安全地保存笔记。请更新此浏览器，或换一个浏览器打开。",
+    ja: "メモを安全に保存するには、新しいブラウザが必要です。ブラウザを更新するか、別のブラウザでOrvellineを開いてください。",
+    ru: "Чтобы надёжно хранить заметки, Orvelline нужен браузер новее. Обновите его или воспользуйтесь другим.",
+  },
+  storeStoppedTitle: {
+    en: "Orvelline stopped unexpectedly",
+    pt: "O Orvelline parou inesperadamente",
+    es: "Orvelline se detuvo inesperadamente",
+    zh: "Orvelline 意外停止",
+    ja: "Orvellineが予期せず停止しました",
+    ru: "Работа Orvelline прервалась",
+  },
+  storeStoppedBody: {
+    en: "Everything that was saved is safe on this device. Start again to keep writing.",
+    pt: "Tudo o que foi salvo está seguro neste aparelho. Reinicie para continuar escrevendo.",
+    es: "Todo lo guardado está a salvo en este dispositivo. Reinicia para seguir escribiendo.",
+    zh: "已保存的内容都安全地留在此设备上。请重新启动以继续书写。",
+    ja: "保存済みの内容はこの端末に残っています。続けるには再起動してください。",
+    ru: "Всё сохранённое осталось на этом устройстве. Перезапустите приложение, чтобы продолжить.",
+  },
+  startAgain: {
+    en: "Start again",
+    pt: "Reiniciar",
+    es: "Reiniciar",
+    zh: "重新启动",
+    ja: "再起動",
+    ru: "Перезапустить",
+  },
+  newVersionReady: {
+    en: "A new version is ready",
+    pt: "Uma nova versão está pronta",
+    es: "Hay una nueva versión lista",
+    zh: "新版本已就绪",
+    ja: "新しいバージョンを利用できます",
+    ru: "Доступна новая версия",
+  },
+  updateNow: {
+    en: "Update now",
+    pt: "Atualizar agora",
+    es: "Actualizar ahora",
+    zh: "立即更新",
+    ja: "今すぐ更新",
+    ru: "Обновить",
+  },
+  draftNotSaved: {
+    en: "Couldn’t save your draft. This device may be full. Your text stays here and we’ll keep trying.",
+    pt: "Não foi possível salvar seu rascunho. O aparelho pode estar cheio. Seu texto fica aqui e vamos continuar tentando.",
+    es: "No se pudo guardar tu borrador. Puede que el dispositivo esté lleno. Tu texto sigue aquí y lo seguiremos intentando.",
+    zh: "无法保存草稿，设备空间可能已满。文字仍保留在这里，我们会继续尝试保存。",
+    ja: "下書きを保存できませんでした。端末の空き容量が足りない可能性があります。テキストはここに残したまま、保存を再試行します。",
+    ru: "Не удалось сохранить черновик. Возможно, на устройстве нет места. Текст останется здесь, а мы продолжим попытки.",
+  },
+  moreActions: {
+    en: "More actions",
+    pt: "Mais ações",
+    es: "Más acciones",
+    zh: "更多操作",
+    ja: "その他の操作",
+    ru: "Другие действия",
+  },
+} satisfies Record<string, Record<LanguageId, string>>;
+
+export type WebStringKey = keyof typeof WEB_TEXTS;
+export type WebStringTable = Readonly<Record<WebStringKey, string>>;
+
+const tables: Partial<Record<LanguageId, WebStringTable>> = {};
+
+function tableIn(language: LanguageId): WebStringTable {
+  const entries = Object.entries(WEB_TEXTS).map(([key, texts]) => [key, texts[language]]);
+  return constantTable<WebStringTable>(Object.fromEntries(entries));
+}
+
+/** The web's texts for a language tag, always the same instance for the same language. */
+export function webStringsForLanguageTag(tag?: string | null): WebStringTable {
+  const language = languageOfTag(tag);
+  tables[language] ??= tableIn(language);
+  return tables[language];
+}
