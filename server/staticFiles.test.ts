@@ -1,0 +1,57 @@
+import { spawnSync } from "node:child_process";
+import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, expect, it } from "vitest";
+import { serve } from "../tools/serve.ts";
+
+const folder = mkdtempSync(join(tmpdir(), "orvelline-server-"));
+const root = join(folder, "dist");
+mkdirSync(join(root, "assets"), { recursive: true });
+for (const name of ["index.html", "sw.js", "assets/engine-a1.wasm", "../secret.txt"])
+  writeFileSync(join(root, name), name);
+symlinkSync(join(folder, "secret.txt"), join(root, "link.txt"));
+const app = await serve(root);
+
+afterAll(async () => {
+  await app.stop();
+  rmSync(folder, { recursive: true });
+});
+
+it.each([
+  ["/conversation/42", "index.html", "text/html; charset=utf-8", "no-cache"],
+  ["/sw.js", "sw.js", "text/javascript; charset=utf-8", "no-cache"],
+  [
+    "/assets/engine-a1.wasm",
+    "assets/engine-a1.wasm",
+    "application/wasm",
+    "public, max-age=31536000, immutable",
+  ],
+])("serves %s", async (path, body, type, caching) => {
+  const response = await fetch(app.origin + path);
+  expect(await response.text()).toBe(body);
+  expect(Object.fromEntries(response.headers)).toMatchObject({
+    "content-type": type,
+    "cache-control": caching,
+    "x-content-type-options": "nosniff",
+    "content-security-policy": expect.stringContaining("frame-ancestors 'none'"),
+  });
+});
+
+it.each([
+  ["GET", "/assets/gone.js", 404],
+  ["GET", "/..%2Fsecret.txt", 404],
+  ["GET", "/link.txt", 404],
+  ["GET", "/sw.js%00.js", 404],
+  ["GET", "/%E0%A4%A", 400],
+  ["POST", "/", 405],
+])("refuses %s %s", async (method, path, status) => {
+  expect((await fetch(app.origin + path, { method })).status).toBe(status);
+});
+
+it("says so when the port is taken", () => {
+  const args = ["--import", "tsx", "server/main.ts", "--host", "127.0.0.1", "--port", String(app.port)];
+  const { status, stderr } = spawnSync(process.execPath, args, { encoding: "utf8" });
+  expect(status).toBe(1);
+  expect(stderr).toContain(`Port ${app.port} is taken`);
+});

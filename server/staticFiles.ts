@@ -1,0 +1,77 @@
+import { readFile, realpath } from "node:fs/promises";
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import { extname, join, sep } from "node:path";
+
+const TYPES: Record<string, string> = {
+  ".html": "text/html; charset=utf-8",
+  ".js": "text/javascript; charset=utf-8",
+  ".css": "text/css; charset=utf-8",
+  ".txt": "text/plain; charset=utf-8",
+  ".json": "application/json",
+  ".webmanifest": "application/manifest+json",
+  ".wasm": "application/wasm",
+  ".svg": "image/svg+xml",
+  ".png": "image/png",
+  ".woff2": "font/woff2",
+};
+
+const SAFETY_HEADERS = {
+  "Content-Security-Policy": [
+    "default-src 'self'",
+    "script-src 'self' 'wasm-unsafe-eval'",
+    "img-src 'self' blob: data:",
+    "media-src 'self' blob: data:",
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'self'",
+    "frame-ancestors 'none'",
+  ].join("; "),
+  "X-Content-Type-Options": "nosniff",
+  "Referrer-Policy": "no-referrer",
+};
+
+/** The build names everything in this folder after its content. */
+const HASHED_FOLDER = "/assets/";
+
+/** The file's bytes; null when there is none or when the path, or a link on it, leads out of the root. */
+async function readInside(root: string, path: string): Promise<Buffer | null> {
+  try {
+    const [realRoot, realFile] = await Promise.all([realpath(root), realpath(join(root, path))]);
+    return realFile.startsWith(realRoot + sep) ? await readFile(realFile) : null;
+  } catch {
+    return null;
+  }
+}
+
+function pathOf(request: IncomingMessage): string | null {
+  try {
+    return decodeURIComponent(new URL(`http://host${request.url}`).pathname);
+  } catch {
+    return null;
+  }
+}
+
+function refuse(response: ServerResponse, status: number, text: string, headers = {}): void {
+  response.writeHead(status, { ...SAFETY_HEADERS, "Content-Type": TYPES[".txt"], ...headers }).end(text);
+}
+
+/** A server for the built app in `root`. An address without a file ending is one of the app's screens. */
+export function createAppServer(root: string): Server {
+  return createServer(async (request, response) => {
+    if (request.method !== "GET" && request.method !== "HEAD") {
+      return refuse(response, 405, "Method not allowed", { Allow: "GET, HEAD" });
+    }
+    const asked = pathOf(request);
+    if (asked === null) return refuse(response, 400, "Bad request");
+    const path = extname(asked) ? asked : "/index.html";
+    const body = await readInside(root, path);
+    if (!body) return refuse(response, 404, "Not found");
+    response.writeHead(200, {
+      ...SAFETY_HEADERS,
+      "Content-Type": TYPES[extname(path)] ?? "application/octet-stream",
+      "Content-Length": body.length,
+      "Cache-Control": path.startsWith(HASHED_FOLDER) ? "public, max-age=31536000, immutable" : "no-cache",
+    });
+    response.end(body);
+  });
+}

@@ -1,0 +1,59 @@
+import sqlite3InitModule, { type SAHPoolUtil, type Sqlite3Static } from "@sqlite.org/sqlite-wasm";
+import type { SqliteConnection } from "./driver";
+
+/** The database files in the browser's private storage. Only one worker can hold them at a time. */
+export interface FilePool {
+  open(name: string): SqliteConnection;
+  /** The pool's own operations, for development tools. */
+  files: SAHPoolUtil;
+}
+
+// Two databases, each with a log and, while it is first made, a journal; and one temporary file.
+const CAPACITY = 8;
+const RELEASE_RETRY_MS = 50;
+const RELEASE_RETRIES = 100;
+
+/** Compiles the engine. It touches no file, so it may run before this page owns the notebook. */
+export function loadEngine(): Promise<Sqlite3Static> {
+  // The other ways to reach private files would start workers of their own.
+  Object.assign(globalThis, {
+    sqlite3ApiConfig: { disable: { vfs: { kvvfs: true, opfs: true, "opfs-wl": true } } },
+  });
+  return sqlite3InitModule();
+}
+
+async function installPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
+  const options = {
+    directory: "SQLite",
+    initialCapacity: CAPACITY,
+    // Without this, a start that fails deletes the whole directory, and the notebook with it.
+    preserveOnInitFailure: true,
+    forceReinitIfPreviouslyFailed: true,
+    verbosity: 0 as const,
+  };
+  for (let retries = 0; ; retries++) {
+    try {
+      return await sqlite3.installOpfsSAHPoolVfs(options);
+    } catch (error) {
+      // The browser frees the files of a worker that has just ended a little later than its lock.
+      const stillHeld = error instanceof Error && error.name === "NoModificationAllowedError";
+      if (!stillHeld || retries === RELEASE_RETRIES) throw error;
+      await new Promise((resolve) => setTimeout(resolve, RELEASE_RETRY_MS));
+    }
+  }
+}
+
+export async function openFilePool(sqlite3: Sqlite3Static): Promise<FilePool> {
+  const files = await installPool(sqlite3);
+  // A first start that was cut short leaves a pool with too few files.
+  await files.reserveMinimumCapacity(CAPACITY);
+  return {
+    files,
+    open(name) {
+      const db = new files.OpfsSAHPoolDb(`/${name}`);
+      // The pool has no shared memory, so a write-ahead log works only under a lock that is never given up.
+      db.exec("PRAGMA locking_mode = exclusive");
+      return { sqlite3, db };
+    },
+  };
+}

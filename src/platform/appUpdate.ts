@@ -1,0 +1,61 @@
+import { createStore, type Store } from "./store";
+
+const updateWaiting = createStore(false);
+
+/** True once a newer version of the app has been fetched whole and waits to be taken on. */
+export const updateReady: Store<boolean> = updateWaiting;
+
+const ACTIVATION_LIMIT_MS = 3000;
+
+async function currentRegistration(): Promise<ServiceWorkerRegistration | undefined> {
+  return navigator.serviceWorker?.getRegistration().catch(() => undefined);
+}
+
+function reachesState(worker: ServiceWorker, states: ServiceWorkerState[]): Promise<void> {
+  return new Promise((resolve) => {
+    worker.addEventListener("statechange", () => states.includes(worker.state) && resolve());
+  });
+}
+
+/** Keeps every file of the app for use offline, and watches for a newer version. */
+export async function keepAppOffline(): Promise<void> {
+  if (import.meta.env.DEV) return;
+  const registration = await navigator.serviceWorker?.register("/sw.js").catch(() => undefined);
+  if (!registration) return;
+  const watch = async () => {
+    if (registration.installing) await reachesState(registration.installing, ["installed", "redundant"]);
+    // The very first worker waits for a moment too, but with no older one active it is no update.
+    if (registration.waiting && registration.active) updateWaiting.set(true);
+  };
+  registration.addEventListener("updatefound", watch);
+  // An installed app may run for weeks without a navigation, which is when browsers look by themselves.
+  document.addEventListener("visibilitychange", () => {
+    if (document.visibilityState === "visible") registration.update().catch(() => {});
+  });
+  await watch();
+}
+
+/** Makes a waiting version the active one. True if it did: the page must then reload, as its own files are gone. */
+export async function activateWaitingUpdate(): Promise<boolean> {
+  const registration = await currentRegistration();
+  const waiting = registration?.active && registration.waiting;
+  if (!waiting) return false;
+  waiting.postMessage("take over");
+  await Promise.race([
+    reachesState(waiting, ["activated", "redundant"]),
+    new Promise((resolve) => setTimeout(resolve, ACTIVATION_LIMIT_MS)),
+  ]);
+  return waiting.state === "activating" || waiting.state === "activated";
+}
+
+/** Asks the server for a newer version now, and waits until one that it has is fetched whole. */
+export async function fetchUpdate(): Promise<void> {
+  const registration = await currentRegistration();
+  await registration?.update().catch(() => {});
+  if (registration?.installing) await reachesState(registration.installing, ["installed", "redundant"]);
+}
+
+/** Asks the browser not to evict the notebook when the device runs short of space. */
+export function askToKeepData(): void {
+  navigator.storage?.persist?.().catch(() => {});
+}

@@ -1,0 +1,81 @@
+import { holdLock } from "./locks";
+
+/** One page at a time owns the notebook. Another one waits, and may ask the owner to let go. */
+export interface Ownership {
+  /** Resolves once this page is the owner; rejects where the browser refuses locks. */
+  granted: Promise<void>;
+  /** Asks whoever owns the notebook to let go, again and again until this page has it. */
+  askForIt(): void;
+  /** The listener hears the first request of another page. It ends its work and calls `release`. */
+  onAsked(listener: () => void): void;
+  release(): void;
+}
+
+export type Obstacle = "insecure" | "unsupported";
+
+const NAME = "orvelline.owner";
+const ASK_AFTER_RELOAD = "orvelline.owner.ask";
+// The owner may still be starting, or another waiting page may get the lock first.
+const ASK_AGAIN_MS = 250;
+
+/** What keeps this browser from holding a notebook at all, if anything does. */
+export function findObstacle(): Obstacle | null {
+  if (!globalThis.isSecureContext) return "insecure";
+  const complete = navigator.locks && navigator.storage && "getDirectory" in navigator.storage;
+  return complete ? null : "unsupported";
+}
+
+export function claimOwnership(): Ownership {
+  const channel = new BroadcastChannel(NAME);
+  let releaseLock: (() => void) | null = null;
+  let asking: ReturnType<typeof setInterval> | undefined;
+  const granted = holdLock(NAME).then((release) => {
+    releaseLock = release;
+    clearInterval(asking);
+  });
+  return {
+    granted,
+    askForIt() {
+      if (releaseLock || asking) return;
+      channel.postMessage("let go");
+      asking = setInterval(() => channel.postMessage("let go"), ASK_AGAIN_MS);
+    },
+    onAsked: (listener) => channel.addEventListener("message", listener, { once: true }),
+    release() {
+      releaseLock?.();
+      channel.close();
+    },
+  };
+}
+
+/** Starts the page anew; with `andAsk` the new page asks for the notebook without being told to. */
+export function reloadPage({ andAsk = false } = {}): void {
+  try {
+    if (andAsk) sessionStorage.setItem(ASK_AFTER_RELOAD, "1");
+  } catch {
+    // The new page then offers the button once more.
+  }
+  location.reload();
+}
+
+/** Whether the page before this one wanted the notebook. Answers true once. */
+export function takeWishToOwn(): boolean {
+  try {
+    const wished = sessionStorage.getItem(ASK_AFTER_RELOAD) !== null;
+    sessionStorage.removeItem(ASK_AFTER_RELOAD);
+    return wished;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * `suspend` runs when the browser freezes the page or puts it into its page cache; nothing asynchronous
+ * runs after it. `wake` runs when such a page comes back.
+ */
+export function onSuspension(listeners: { suspend(): void; wake(): void }): void {
+  document.addEventListener("freeze", listeners.suspend);
+  document.addEventListener("resume", listeners.wake);
+  window.addEventListener("pagehide", (event) => event.persisted && listeners.suspend());
+  window.addEventListener("pageshow", (event) => event.persisted && listeners.wake());
+}

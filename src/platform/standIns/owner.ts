@@ -1,0 +1,23 @@
+import type { Ownership } from "../owner";
+
+/** An ownership that a test grants and asks for by hand. */
+export function createOwnershipStandIn() {
+  const state = { asking: false, released: false };
+  let grant = () => {};
+  let askedListener = () => {};
+  const ownership: Ownership = {
+    granted: new Promise((resolve) => {
+      grant = resolve;
+    }),
+    askForIt() {
+      state.asking = true;
+    },
+    onAsked(listener) {
+      askedListener = listener;
+    },
+    release() {
+      state.released = true;
+    },
+  };
+  return { ownership, state, grant, askFromElsewhere: () => askedListener() };
+}

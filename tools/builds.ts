@@ -1,0 +1,59 @@
+import { spawnSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+
+export const PROJECT = fileURLToPath(new URL("..", import.meta.url));
+export const CACHE = join(PROJECT, "node_modules/.cache/orvelline");
+
+/**
+ * "release" is what people get. "instrumented" is as fast, but also has the development commands,
+ * `globalThis.orvelline` and the benchmarks' baseline pages.
+ */
+export type BuildKind = "release" | "instrumented";
+
+export const BUILD_FOLDERS: Record<BuildKind, string> = {
+  release: join(PROJECT, "dist"),
+  instrumented: join(CACHE, "instrumented"),
+};
+
+const INPUTS = ["src", "public", "tools", "bench/pages", "index.html", "vite.config.ts", "package-lock.json"];
+
+function filesAt(path: string): string[] {
+  if (!existsSync(path)) return [];
+  if (!statSync(path).isDirectory()) return /\.test\./.test(path) ? [] : [path];
+  return readdirSync(path).flatMap((name) => filesAt(join(path, name)));
+}
+
+function fingerprint(): string {
+  const hash = createHash("sha256");
+  for (const file of INPUTS.flatMap((input) => filesAt(join(PROJECT, input))))
+    hash.update(file).update(readFileSync(file));
+  return hash.digest("hex");
+}
+
+/** Builds unless the last build came from the very same sources, and answers the build's folder. */
+export function ensureBuilt(kind: BuildKind): string {
+  const folder = BUILD_FOLDERS[kind];
+  const stamp = join(CACHE, `${kind}.built-from`);
+  const sources = fingerprint();
+  const fresh =
+    existsSync(join(folder, "index.html")) && existsSync(stamp) && readFileSync(stamp, "utf8") === sources;
+  if (fresh) return folder;
+
+  console.log(`Building (${kind})…`);
+  rmSync(stamp, { force: true });
+  const vite = join(PROJECT, "node_modules/vite/bin/vite.js");
+  const mode = kind === "release" ? "production" : kind;
+  const { status } = spawnSync(process.execPath, [vite, "build", "--mode", mode, "--logLevel", "warn"], {
+    cwd: PROJECT,
+    stdio: "inherit",
+    // The test runner sets NODE_ENV, which would give the build React's slow development code.
+    env: { ...process.env, NODE_ENV: "production" },
+  });
+  if (status !== 0) throw new Error("The build failed.");
+  mkdirSync(CACHE, { recursive: true });
+  writeFileSync(stamp, sources);
+  return folder;
+}
