@@ -1,4 +1,18 @@
 export * from "./clock";
 export * from "./driver";
+export * from "./errors";
+export * from "./flowIndex";
 export * from "./ids";
+export { ensureLocalUser } from "./localUser";
+export * from "./migrations/list";
+export * from "./migrations/migration";
+export * from "./migrator";
+export * from "./portable";
+export * from "./prepare";
+export * from "./search/documentMarks";
+export * from "./search/documents";
+export { rebuildSearchMarks } from "./search/markIndex";
+export * from "./search/query";
+export * from "./snapshot/read";
+export * from "./snapshot/write";
 export * from "./transactor";

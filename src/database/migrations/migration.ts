@@ -1,0 +1,10 @@
+import type { SqlDriver } from "../driver";
+
+export interface Migration {
+  version: number;
+  name: string;
+  /** One script, run as a whole. */
+  sql: string;
+  /** Work that the script can't express; runs after it, in the same transaction. */
+  backfill?: (driver: SqlDriver) => Promise<void>;
+}

@@ -1,0 +1,22 @@
+const WORD_CHARACTER = /[\p{L}\p{N}\p{Co}]/u;
+const ONLY_JOINERS = /^[\p{M}\p{Cf}]*$/u;
+
+/** A sigil with its name, as a pattern's source. */
+export const TAG = "[#@][\\p{L}\\p{N}\\p{Co}_]+";
+
+/** Whether the tokenizer would find a word in the text. */
+export function hasWordCharacter(text: string): boolean {
+  return WORD_CHARACTER.test(text);
+}
+
+/** The mark under which a sign or an emoji is indexed; null for a piece of a word or mere joiners. */
+export function toSymbolMark(piece: string): string | null {
+  if (hasWordCharacter(piece)) return null;
+  const mark = piece.replace(/\uFE0E|\uFE0F/g, "");
+  return ONLY_JOINERS.test(mark) ? null : mark;
+}
+
+/** The mark of a tag with its sigil: without accents, in lower case. */
+export function toTagMark(tag: string): string {
+  return tag.normalize("NFD").replace(/\p{M}/gu, "").toLowerCase();
+}

@@ -1,0 +1,136 @@
+// A document lives in three tables that are always written together. No writer opens a transaction: each
+// runs inside its caller's, so that the index changes with the data that it mirrors.
+import type { SearchEntityType } from "@/domain";
+import type { SqlDriver } from "../driver";
+import { CREATE_FULL_TEXT_TABLE } from "./fullTextTable";
+import { indexMarks, insertMarks, rebuildSearchMarks } from "./markIndex";
+import { copyIntoFullText, projectDrafts, projectMessages, projectTitles } from "./projection";
+
+interface DocumentPlace {
+  entityType: SearchEntityType;
+  entityId: string;
+  conversationId: string;
+  updatedAt: number;
+}
+
+export interface SearchDocumentInput extends DocumentPlace {
+  messageId: string | null;
+  text: string | null;
+}
+
+const IN_LIST = "IN (SELECT value FROM json_each(?))";
+const OF_CONVERSATIONS = `conversation_id ${IN_LIST}`;
+const ROW_ID = "(SELECT rowid FROM search_documents WHERE id = ?1)";
+
+const documentId = (entityType: SearchEntityType, entityId: string) => `${entityType}:${entityId}`;
+
+async function unindex(driver: SqlDriver, id: string): Promise<void> {
+  await driver.runAsync(`DELETE FROM search_fts WHERE rowid = ${ROW_ID}`, [id]);
+  await driver.runAsync("DELETE FROM search_marks WHERE document_id = ?", [id]);
+}
+
+async function removeWhere(driver: SqlDriver, where: string, list: readonly string[]): Promise<void> {
+  if (list.length === 0) return;
+  const params = [JSON.stringify(list)];
+  const documents = `FROM search_documents WHERE ${where}`;
+  await driver.runAsync(`DELETE FROM search_fts WHERE rowid IN (SELECT rowid ${documents})`, params);
+  await driver.runAsync(`DELETE FROM search_marks WHERE document_id IN (SELECT id ${documents})`, params);
+  await driver.runAsync(`DELETE ${documents}`, params);
+}
+
+/** Writes one document, or removes it when the text is blank. */
+export async function upsertSearchDocument(driver: SqlDriver, input: SearchDocumentInput): Promise<void> {
+  const { entityType, entityId, messageId, conversationId, text, updatedAt } = input;
+  if (!text?.trim()) return removeSearchDocument(driver, entityType, entityId);
+
+  const id = documentId(entityType, entityId);
+  await unindex(driver, id);
+  await insertMarks(driver, [{ id, text }]);
+  await driver.runAsync(
+    `INSERT INTO search_documents (id, entity_type, entity_id, message_id, conversation_id, text, updated_at_ms)
+     VALUES (?, ?, ?, ?, ?, ?, ?)
+     ON CONFLICT (id) DO UPDATE SET text = excluded.text, updated_at_ms = excluded.updated_at_ms`,
+    [id, entityType, entityId, messageId, conversationId, text, updatedAt],
+  );
+  await driver.runAsync(
+    `INSERT INTO search_fts (rowid, document_id, conversation_id, message_id, entity_type, text)
+     VALUES (${ROW_ID}, ?1, ?2, ?3, ?4, ?5)`,
+    [id, conversationId, messageId, entityType, text],
+  );
+}
+
+export async function removeSearchDocument(
+  driver: SqlDriver,
+  entityType: SearchEntityType,
+  entityId: string,
+): Promise<void> {
+  const id = documentId(entityType, entityId);
+  await unindex(driver, id);
+  await driver.runAsync("DELETE FROM search_documents WHERE id = ?", [id]);
+}
+
+export function removeSearchDocuments(
+  driver: SqlDriver,
+  entityType: SearchEntityType,
+  entityIds: readonly string[],
+): Promise<void> {
+  const ids = entityIds.map((entityId) => documentId(entityType, entityId));
+  return removeWhere(driver, `id ${IN_LIST}`, ids);
+}
+
+export function removeConversationSearchDocuments(driver: SqlDriver, conversationId: string): Promise<void> {
+  return removeConversationsSearchDocuments(driver, [conversationId]);
+}
+
+export function removeConversationsSearchDocuments(
+  driver: SqlDriver,
+  conversationIds: readonly string[],
+): Promise<void> {
+  return removeWhere(driver, OF_CONVERSATIONS, conversationIds);
+}
+
+/** Projects whole conversations anew from their rows; for one in the trash it only removes. */
+export async function indexConversationsSearchDocuments(
+  driver: SqlDriver,
+  conversationIds: readonly string[],
+): Promise<void> {
+  if (conversationIds.length === 0) return;
+  await removeConversationsSearchDocuments(driver, conversationIds);
+  const params = [JSON.stringify(conversationIds)];
+  for (const project of [projectTitles, projectMessages, projectDrafts]) {
+    await driver.runAsync(project(`c.id ${IN_LIST}`), params);
+  }
+  await driver.runAsync(copyIntoFullText(OF_CONVERSATIONS), params);
+  await indexMarks(driver, OF_CONVERSATIONS, params);
+}
+
+/** Moves one document to another conversation; an entity without a document is left alone. */
+export async function reassignSearchDocumentConversation(
+  driver: SqlDriver,
+  { entityType, entityId, conversationId, updatedAt }: DocumentPlace,
+): Promise<void> {
+  const id = documentId(entityType, entityId);
+  const { changes } = await driver.runAsync(
+    "UPDATE search_documents SET conversation_id = ?, updated_at_ms = ? WHERE id = ?",
+    [conversationId, updatedAt, id],
+  );
+  if (changes === 0) return;
+  await driver.runAsync(`UPDATE search_fts SET conversation_id = ?2 WHERE rowid = ${ROW_ID}`, [
+    id,
+    conversationId,
+  ]);
+}
+
+/** Builds all three tables anew from the stored rows, whatever state they were in. */
+export async function rebuildSearchIndex(driver: SqlDriver): Promise<void> {
+  await driver.execAsync(`
+    DROP TABLE IF EXISTS search_fts;
+    ${CREATE_FULL_TEXT_TABLE};
+    DELETE FROM search_documents;
+    ${projectTitles()};
+    ${projectMessages()};
+    ${projectDrafts()};
+    ${copyIntoFullText()};
+  `);
+  await rebuildSearchMarks(driver);
+}
