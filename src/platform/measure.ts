@@ -1,0 +1,30 @@
+import { frameRect, type Rect, type Size } from "./window";
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** A pointer's position in the frame's coordinates. */
+export function pointInFrame(event: { clientX: number; clientY: number }): Point {
+  const frame = frameRect.getSnapshot();
+  return { x: event.clientX - frame.x, y: event.clientY - frame.y };
+}
+
+/** The element's rectangle in the frame's coordinates, as drawn now; null when it is gone or 0 by 0. */
+export function measureInFrame(element: Element | null | undefined): Rect | null {
+  if (!element?.isConnected) return null;
+  const { left, top, width, height } = element.getBoundingClientRect();
+  if (width === 0 && height === 0) return null;
+  return { ...pointInFrame({ clientX: left, clientY: top }), width, height };
+}
+
+/** Reports the laid-out size (transforms left out) before the next paint and after every change, until the answer is called. */
+export function observeSize(element: Element, listener: (size: Size) => void): () => void {
+  const observer = new ResizeObserver((entries) => {
+    const box = entries.at(-1)?.borderBoxSize[0];
+    if (box) listener({ width: box.inlineSize, height: box.blockSize });
+  });
+  observer.observe(element, { box: "border-box" });
+  return () => observer.disconnect();
+}

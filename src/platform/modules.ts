@@ -1,0 +1,28 @@
+import { createCalendarEvent } from "./calendar";
+import { shareFile } from "./share";
+
+export type OptionalModule = Readonly<Record<string, unknown>>;
+
+const inBrowser = (module: OptionalModule) => (typeof document === "undefined" ? null : module);
+
+/** The modules that a browser can serve. Each is looked at anew on every question. */
+const REGISTRY = new Map<string, () => OptionalModule | null>([
+  [
+    "updates",
+    () => ({
+      runtimeVersion: __RUNTIME_VERSION__,
+      channel: __RELEASE_CHANNEL__,
+      updateId: null,
+      createdAt: __BUILT_AT__,
+      embedded: true,
+      reload: () => location.reload(),
+    }),
+  ],
+  ["calendar", () => inBrowser({ createCalendarEvent })],
+  ["sharing", () => inBrowser({ shareFile })],
+]);
+
+/** The module of that name; null when this platform has none. */
+export function optionalModule(name: string): OptionalModule | null {
+  return REGISTRY.get(name)?.() ?? null;
+}
