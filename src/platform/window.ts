@@ -113,7 +113,8 @@ export const reduceTransparency = mediaStore("(prefers-reduced-transparency: red
 /** Sets the scheme of what the browser draws itself: scroll bars, form controls, the keyboard. */
 export function setColorScheme(scheme: ColorScheme | "unspecified"): void {
   if (!hasDocument()) return;
-  document.documentElement.style.colorScheme = scheme === "unspecified" ? "light dark" : scheme;
+  // Without `only`, a browser may darken a light page by itself.
+  document.documentElement.style.colorScheme = scheme === "unspecified" ? "light dark" : `only ${scheme}`;
 }
 
 /** Colours the status bar and the browser's own bars. */

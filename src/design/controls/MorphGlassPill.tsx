@@ -1,0 +1,44 @@
+import type { HTMLAttributes, Ref } from "react";
+import { classes, css, type StyleFragment } from "../css";
+import { isTinted } from "../tinted";
+import { useTheme } from "../useTheme";
+import styles from "./MorphGlassPill.module.css";
+
+export interface MorphGlassPillProps extends Omit<HTMLAttributes<HTMLDivElement>, "style"> {
+  /** Its `borderRadius` replaces the default of 26; a background or a shadow in it has no effect. */
+  style?: StyleFragment;
+  tint?: string;
+  /** The pill holds controls, so the tinted style fills it with the accent. */
+  control?: boolean;
+  testID?: string;
+  ref?: Ref<HTMLDivElement>;
+  /** These three would steer a glass material; an opaque plate ignores them. */
+  inset?: boolean;
+  interactive?: boolean;
+  arrival?: "immediate" | "deferred";
+}
+
+/** Groups controls or content into a floating pill or card. */
+export function MorphGlassPill({
+  style,
+  tint,
+  control = false,
+  testID,
+  className,
+  inset: _inset,
+  interactive: _interactive,
+  arrival: _arrival,
+  ...rest
+}: MorphGlassPillProps) {
+  const theme = useTheme();
+  const onAccent = !tint && control && isTinted(theme);
+  const backgroundColor = tint || (onAccent ? theme.colors.accentFill : theme.colors.surfaceElevated);
+  return (
+    <div
+      data-testid={testID}
+      {...rest}
+      className={classes(styles.pill, onAccent && styles.onAccent, className)}
+      style={css(style, { backgroundColor, boxShadow: theme.elevation.float })}
+    />
+  );
+}
