@@ -26,22 +26,38 @@ function writableArea(): typeof localStorage {
   return found;
 }
 
+function tellMirror(key: string, value: string | null): void {
+  if (!key.startsWith(UNCOPIED_PREFIX)) mirror?.(key, value);
+}
+
 /** Answers from `localStorage`: there before the first paint, and safe when the page is killed right after a write. */
 export const Storage: KeyValueStore = {
   getItemSync: (key) => area()?.getItem(key) ?? null,
   setItemSync(key, value) {
     writableArea().setItem(key, value);
-    mirror?.(key, value);
+    tellMirror(key, value);
   },
   removeItemSync(key) {
     writableArea().removeItem(key);
-    mirror?.(key, null);
+    tellMirror(key, null);
   },
 };
 
+/**
+ * Records that stand beside `Storage` and are never copied into its file: the journal of unsent text
+ * would be stale there, and a stale record brings back text that was sent long ago.
+ */
+export const UNCOPIED_PREFIX = "orvelline.journal.";
+
 /** Everything that `Storage` holds now. */
 export function storageEntries(): [key: string, value: string][] {
-  return Object.entries<string>(area() ?? {});
+  return storageKeys()
+    .filter((key) => !key.startsWith(UNCOPIED_PREFIX))
+    .map((key) => [key, Storage.getItemSync(key) ?? ""]);
+}
+
+export function storageKeys(): string[] {
+  return Object.keys(area() ?? {});
 }
 
 export function mirrorStorageTo(next: StorageMirror | null): void {
