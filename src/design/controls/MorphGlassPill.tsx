@@ -37,7 +37,7 @@ export function MorphGlassPill({
     <div
       data-testid={testID}
       {...rest}
-      className={classes(styles.pill, onAccent && styles.onAccent, className)}
+      className={classes(styles.pill, "continuous-corners", onAccent && styles.onAccent, className)}
       style={css(style, { backgroundColor, boxShadow: theme.elevation.float })}
     />
   );

@@ -15,7 +15,7 @@ export function Skeleton({ width = "100%", height, radius = 6, style }: Skeleton
   return (
     <span
       aria-hidden="true"
-      className={classes(styles.skeleton, pulses && styles.pulses)}
+      className={classes(styles.skeleton, "continuous-corners", pulses && styles.pulses)}
       style={css({ width, height, borderRadius: radius }, style)}
     />
   );

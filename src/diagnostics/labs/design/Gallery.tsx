@@ -1,0 +1,29 @@
+import { OrvellineMark } from "@/design/OrvellineMark";
+import { Text } from "@/design/Text";
+import { AppearanceSection } from "./AppearanceSection";
+import { ButtonSection } from "./ButtonSection";
+import { ColorSection } from "./ColorSection";
+import styles from "./Gallery.module.css";
+import { IconSection } from "./IconSection";
+import { SurfaceSection } from "./SurfaceSection";
+import { TextSection } from "./TextSection";
+
+/** Everything that the design system offers, on one page. Its captions are for developers and stay English. */
+export function Gallery() {
+  return (
+    <main className={styles.gallery} data-testid="design-gallery">
+      <header className={styles.header}>
+        <OrvellineMark size={44} />
+        <Text as="h1" variant="largeTitle">
+          Design
+        </Text>
+      </header>
+      <AppearanceSection />
+      <ButtonSection />
+      <SurfaceSection />
+      <TextSection />
+      <IconSection />
+      <ColorSection />
+    </main>
+  );
+}
