@@ -31,7 +31,6 @@ export function appConfig(development: boolean): UserConfig {
         "react-dom/client",
         "motion",
         "virtua",
-        "@use-gesture/react",
       ],
     },
     worker: { format: "es" },

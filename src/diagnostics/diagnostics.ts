@@ -7,6 +7,7 @@ import {
   formatDiagnosticRecord,
 } from "@/domain";
 import { monotonicNow } from "@/platform/idle";
+import { appendTransitionLine } from "./transitionLog";
 
 const consoleSink: DiagnosticsSink = {
   record(record) {
@@ -15,6 +16,7 @@ const consoleSink: DiagnosticsSink = {
     } else if (record.metric.startsWith("tx_")) {
       const line = formatDiagnosticRecord(record);
       console.info(line);
+      appendTransitionLine(line);
     }
   },
 };

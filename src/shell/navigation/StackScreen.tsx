@@ -1,0 +1,56 @@
+import { type ComponentType, memo, useEffect, useRef } from "react";
+import { focusedElement, isTextField } from "@/platform/focus";
+import { keyboard } from "@/platform/keyboard";
+import type { RouteEntry } from "@/platform/router";
+import { RouteParamsContext, ScreenFocusContext } from "./navigation";
+import styles from "./RouteStack.module.css";
+
+export type ScreenPlace = "top" | "departing" | "covered";
+
+interface StackScreenProps {
+  entry: RouteEntry;
+  Content: ComponentType;
+  place: ScreenPlace;
+}
+
+/** Gives the focus to what had it when the screen was covered, else to the screen itself. */
+function takeFocus(screen: HTMLElement, last: HTMLElement | null): void {
+  const current = focusedElement();
+  // The screen has placed the focus itself, or a field outside the stack holds the keyboard up for it.
+  if (screen.contains(current) || (isTextField(current) && !current.closest("[inert]"))) return;
+  const raisesKeyboard = isTextField(last) && keyboard.isTracked();
+  if (!raisesKeyboard) last?.focus({ preventScroll: true });
+  if (!screen.contains(focusedElement())) screen.focus({ preventScroll: true });
+}
+
+// The compiler can't keep the elements of a list, and covered screens must not render with every push.
+export const StackScreen = memo(function StackScreen({ entry, Content, place }: StackScreenProps) {
+  const screen = useRef<HTMLDivElement>(null);
+  const lastFocused = useRef<HTMLElement | null>(null);
+  const isTop = place === "top";
+
+  useEffect(() => {
+    if (isTop && screen.current) takeFocus(screen.current, lastFocused.current);
+  }, [isTop]);
+
+  return (
+    <div
+      ref={screen}
+      className={styles.screen}
+      data-place={place}
+      data-route={entry.name}
+      inert={!isTop}
+      tabIndex={-1}
+      onFocusCapture={({ currentTarget, target }) => {
+        // Events of a layer that the screen opened arrive here too, through its portal.
+        if (currentTarget.contains(target)) lastFocused.current = target;
+      }}
+    >
+      <RouteParamsContext value={entry.params}>
+        <ScreenFocusContext value={isTop}>
+          <Content />
+        </ScreenFocusContext>
+      </RouteParamsContext>
+    </div>
+  );
+});

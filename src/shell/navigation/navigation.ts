@@ -1,0 +1,58 @@
+import { createContext, use, useSyncExternalStore } from "react";
+import type { Href, RouteConfig, RouteParams, Router } from "@/platform/router";
+import { createRouteModules, type RouteModules, type RouteTable } from "./routeModules";
+
+export interface AppRouter extends Router {
+  /** Loads the code of a screen ahead, so that opening it doesn't wait. */
+  preload(href: Href): void;
+}
+
+export interface Navigation {
+  router: AppRouter;
+  modules: RouteModules;
+}
+
+/** Joins the route files to a router: `openBrowserRouter` in the app, `createRouter` in a test. */
+export function createNavigation(table: RouteTable, open: (config: RouteConfig) => Router): Navigation {
+  const modules = createRouteModules(table);
+  const router = open({ names: Object.keys(table) });
+  const preload = (href: Href) => {
+    // Opening the screen tries again, and shows a failure then.
+    modules.load(router.resolve(href).name).catch(() => {});
+  };
+  preload(router.state.getSnapshot().top.pathname);
+  return { router: { ...router, preload }, modules };
+}
+
+/** Stands above the route stack and above everything else that navigates. */
+export const NavigationContext = createContext<Navigation | null>(null);
+
+export const RouteParamsContext = createContext<RouteParams>({});
+export const ScreenFocusContext = createContext(true);
+
+export function useNavigation(): Navigation {
+  const navigation = use(NavigationContext);
+  if (!navigation) throw new Error("the router is used outside NavigationContext");
+  return navigation;
+}
+
+/** The same record for the life of the app. */
+export function useRouter(): AppRouter {
+  return useNavigation().router;
+}
+
+/** The path of the top screen, whoever asks. */
+export function usePathname(): string {
+  const { state } = useRouter();
+  return useSyncExternalStore(state.subscribe, () => state.getSnapshot().top.pathname);
+}
+
+/** The parameters of the caller's own screen, also while that is covered or leaving. */
+export function useRouteParams(): Readonly<Record<string, string | undefined>> {
+  return use(RouteParamsContext);
+}
+
+/** Whether the caller's screen is the top one; true outside the stack. */
+export function useIsFocused(): boolean {
+  return use(ScreenFocusContext);
+}

@@ -1,0 +1,57 @@
+import type { ComponentType } from "react";
+import type { RouteParams } from "@/platform/router";
+
+/** "default" comes from the side, "modal" from below. */
+export type ScreenAnimation = "default" | "modal" | "none";
+
+export interface ScreenOptions {
+  animation?: ScreenAnimation;
+  /** How the screen leaves, when that isn't the way it came. */
+  closeAnimation?: ScreenAnimation;
+}
+
+/** What a route file exports. */
+export interface RouteModule {
+  default: ComponentType;
+  screenOptions?: ScreenOptions | ((params: RouteParams) => ScreenOptions);
+}
+
+/** From the name of a route file, such as "conversation/[id]", to the loading of its module. */
+export type RouteTable = Readonly<Record<string, () => Promise<RouteModule>>>;
+
+export interface RouteModules {
+  loaded(name: string): RouteModule | undefined;
+  /** Loads a module once; after a failure the next call tries again. */
+  load(name: string): Promise<RouteModule>;
+}
+
+export function createRouteModules(table: RouteTable): RouteModules {
+  const modules = new Map<string, RouteModule>();
+  const loads = new Map<string, Promise<RouteModule>>();
+
+  async function fetchModule(name: string): Promise<RouteModule> {
+    const module = await table[name]?.();
+    if (!module) throw new RangeError(`there is no route file "${name}"`);
+    modules.set(name, module);
+    return module;
+  }
+
+  return {
+    loaded: (name) => modules.get(name),
+    load(name) {
+      const running = loads.get(name);
+      if (running) return running;
+      const started = fetchModule(name);
+      loads.set(name, started);
+      started.catch(() => loads.delete(name));
+      return started;
+    },
+  };
+}
+
+export function screenOptionsOf(module: RouteModule, params: RouteParams): Required<ScreenOptions> {
+  const given =
+    typeof module.screenOptions === "function" ? module.screenOptions(params) : module.screenOptions;
+  const animation = given?.animation ?? "default";
+  return { animation, closeAnimation: given?.closeAnimation ?? animation };
+}
