@@ -1,0 +1,20 @@
+import { expect, test } from "vitest";
+import { parseSearchQuery } from "./query";
+
+test.each([
+  ["#Work", '"Work"*', [], [{ mark: "#work", prefix: true }]],
+  ["#work plan", '"work" "plan"*', [], [{ mark: "#work", prefix: false }]],
+  ["#work #work", '"work" "work"*', [], [{ mark: "#work", prefix: false }]],
+  ["@Zoë,", '"Zoë,"*', [], [{ mark: "@zoe", prefix: false }]],
+  ["☕\uFE0F ☕", null, ["☕"], []],
+  ["tea☕", '"tea☕"*', ["☕"], []],
+  ["hello,", '"hello,"*', [], []],
+  ["?!", null, ["?", "!"], []],
+  ['say"so OR', '"say""so" "OR"*', [], []],
+])("%j", (query, fts, marks, tags) => {
+  expect(parseSearchQuery(query)).toEqual({ fts, marks, tags });
+});
+
+test.each(["", " \n\u3000", "\u200B"])("%j asks for nothing", (query) => {
+  expect(parseSearchQuery(query)).toBeNull();
+});
