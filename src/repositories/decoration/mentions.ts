@@ -27,13 +27,21 @@ async function writeMentions(driver: SqlDriver, messageId: string, mentions: rea
   }
 }
 
-/** A mention after the edit shifts with its words, any other stays; one that no longer reads its label is gone. */
+/** Where a range of the old text starts in the new one, if its words are still there. */
+function startAfterEdit({ start, end }: Mention, previous: string, next: string): number {
+  if (next.startsWith(previous.slice(0, end))) return start;
+  if (next.endsWith(previous.slice(start))) return start + next.length - previous.length;
+  // The text changed on both sides: words that stand exactly once, before and after, are still the same ones.
+  const words = previous.slice(start, end);
+  const standsOnce = (text: string) =>
+    text.includes(words) && text.indexOf(words) === text.lastIndexOf(words);
+  return standsOnce(previous) && standsOnce(next) ? next.indexOf(words) : start;
+}
+
+/** A mention shifts with its words; one that no longer reads its label is gone. */
 function mentionAfterEdit(mention: Mention, previous: string, next: string): Mention[] {
-  const followsEdit =
-    !next.startsWith(previous.slice(0, mention.end)) && next.endsWith(previous.slice(mention.start));
-  const shift = followsEdit ? next.length - previous.length : 0;
-  const start = mention.start + shift;
-  const end = mention.end + shift;
+  const start = startAfterEdit(mention, previous, next);
+  const end = start + mention.end - mention.start;
   const words = next.slice(start, end);
   return words === mention.label || words === `@${mention.label}` ? [{ ...mention, start, end }] : [];
 }

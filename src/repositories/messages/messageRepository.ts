@@ -1,0 +1,177 @@
+import { removeSearchDocument, type SqlDriver, upsertSearchDocument } from "@/database";
+import { MessageNotFoundError } from "@/domain";
+import { type RepositoryContext, withTransaction } from "../context";
+import { carryMentionsAcrossEdit } from "../decoration/mentions";
+import { ConversationNotFoundError } from "../errors";
+import { cursorParams, keysetSql, type PageDirection } from "../paging";
+import { IN_LIVE_CONVERSATION, MESSAGE_WITH_RELATION_SELECT, NOT_COLLAPSED } from "../records/messageSelect";
+import { MESSAGE_COLUMNS } from "../records/rows";
+import type { DayRange, MessageCursor, MessageWithRelation } from "../records/types";
+import { queryMessages } from "./extras";
+import { readDayPresence, readMessageForDay } from "./messageDays";
+import type { CreateMessageInput, MessageWindow } from "./types";
+
+const DEFAULT_WINDOW_RADIUS = 25;
+
+const BY_ID_SQL = `${MESSAGE_WITH_RELATION_SELECT} WHERE m.id = ?`;
+const LIVE_BY_ID_SQL = `${BY_ID_SQL} AND m.deleted_at_ms IS NULL AND ${IN_LIVE_CONVERSATION}`;
+const VISIBLE_SQL = `${MESSAGE_WITH_RELATION_SELECT}
+  WHERE m.conversation_id = ? AND m.deleted_at_ms IS NULL AND ${NOT_COLLAPSED}`;
+const PAGE_SQL = {
+  older: `${VISIBLE_SQL} AND ${keysetSql("older")}`,
+  newer: `${VISIBLE_SQL} AND ${keysetSql("newer")}`,
+};
+
+async function requireUndeleted(driver: SqlDriver, messageId: string) {
+  const row = await driver.getFirstAsync<{ conversationId: string; text: string | null }>(
+    "SELECT conversation_id AS conversationId, text FROM messages WHERE id = ? AND deleted_at_ms IS NULL",
+    [messageId],
+  );
+  if (!row) throw new MessageNotFoundError(messageId);
+  return row;
+}
+
+function indexText(
+  driver: SqlDriver,
+  conversationId: string,
+  messageId: string,
+  text: string,
+  updatedAt: number,
+) {
+  return upsertSearchDocument(driver, {
+    entityType: "message_text",
+    entityId: messageId,
+    messageId,
+    conversationId,
+    text,
+    updatedAt,
+  });
+}
+
+export type MessageRepository = ReturnType<typeof createMessageRepository>;
+
+/** Every page holds visible messages only (not deleted, not hidden in a merge), oldest first. */
+export function createMessageRepository(ctx: RepositoryContext) {
+  async function page(
+    conversationId: string,
+    cursor: MessageCursor | null,
+    direction: PageDirection,
+    limit: number,
+  ) {
+    const params = [conversationId, ...cursorParams(cursor, direction), limit];
+    const messages = await queryMessages(ctx.driver, PAGE_SQL[direction], params);
+    return direction === "older" ? messages.reverse() : messages;
+  }
+
+  return {
+    /** Stores the text as it is. Refuses a conversation that is missing, archived or in the trash. */
+    async createMessage(input: CreateMessageInput): Promise<MessageWithRelation> {
+      const { id = ctx.ids.create(), conversationId, authorId, text, createdAt = ctx.clock.now() } = input;
+      await withTransaction(ctx, async (ctx) => {
+        const { changes } = await ctx.driver.runAsync(
+          `UPDATE conversations SET last_activity_at_ms = max(last_activity_at_ms, ?2), updated_at_ms = ?2
+           WHERE id = ?1 AND archived_at_ms IS NULL AND deleted_at_ms IS NULL`,
+          [conversationId, createdAt],
+        );
+        if (changes === 0) throw new ConversationNotFoundError(conversationId);
+        await ctx.driver.runAsync(
+          `INSERT INTO messages (${MESSAGE_COLUMNS}) VALUES (?, ?, ?, ?, ?, ?, NULL, NULL)`,
+          [id, conversationId, authorId, text, createdAt, createdAt],
+        );
+        await indexText(ctx.driver, conversationId, id, text, createdAt);
+        ctx.emit({ type: "message.created", conversationId, messageId: id });
+      });
+      return {
+        id,
+        conversationId,
+        authorId,
+        text,
+        createdAt,
+        updatedAt: createdAt,
+        editedAt: null,
+        deletedAt: null,
+        relation: null,
+        directReplyCount: 0,
+        continuation: null,
+        continuationCount: 0,
+        merge: null,
+        mergedInto: null,
+        replyAttachment: null,
+        backbone: null,
+      };
+    },
+
+    /** Finds deleted messages too. */
+    async getMessage(id: string): Promise<MessageWithRelation | null> {
+      const [message] = await queryMessages(ctx.driver, BY_ID_SQL, [id]);
+      return message ?? null;
+    },
+
+    getLatestMessages: (conversationId: string, limit: number) => page(conversationId, null, "older", limit),
+
+    getMessagesBefore: (conversationId: string, cursor: MessageCursor, limit: number) =>
+      page(conversationId, cursor, "older", limit),
+
+    getMessagesAfter: (conversationId: string, cursor: MessageCursor, limit: number) =>
+      page(conversationId, cursor, "newer", limit),
+
+    /** The target is in the window even when a merge hides it. */
+    async getWindowAroundMessage(
+      messageId: string,
+      radius = DEFAULT_WINDOW_RADIUS,
+      options: { conversationId?: string } = {},
+    ): Promise<MessageWindow | null> {
+      const [target] = await queryMessages(ctx.driver, LIVE_BY_ID_SQL, [messageId]);
+      if (!target || (options.conversationId ?? target.conversationId) !== target.conversationId) return null;
+      const [older, newer] = await Promise.all([
+        page(target.conversationId, target, "older", radius),
+        page(target.conversationId, target, "newer", radius),
+      ]);
+      return { messages: [...older, target, ...newer], targetIndex: older.length };
+    },
+
+    /** The mentions move with the text; the marks are the caller's to replace. */
+    async updateMessageText(messageId: string, text: string): Promise<void> {
+      const now = ctx.clock.now();
+      await withTransaction(ctx, async (ctx) => {
+        const { conversationId, text: previous } = await requireUndeleted(ctx.driver, messageId);
+        await ctx.driver.runAsync(
+          "UPDATE messages SET text = ?2, edited_at_ms = ?3, updated_at_ms = ?3 WHERE id = ?1",
+          [messageId, text, now],
+        );
+        await carryMentionsAcrossEdit(ctx.driver, messageId, previous ?? "", text);
+        await indexText(ctx.driver, conversationId, messageId, text, now);
+        ctx.emit({ type: "message.updated", conversationId, messageId });
+      });
+    },
+
+    async softDeleteMessage(messageId: string): Promise<void> {
+      const now = ctx.clock.now();
+      await withTransaction(ctx, async (ctx) => {
+        const { conversationId } = await requireUndeleted(ctx.driver, messageId);
+        await ctx.driver.runAsync(
+          "UPDATE messages SET deleted_at_ms = ?2, updated_at_ms = ?2 WHERE id = ?1",
+          [messageId, now],
+        );
+        await removeSearchDocument(ctx.driver, "message_text", messageId);
+        ctx.emit({ type: "message.deleted", conversationId, messageId });
+      });
+    },
+
+    getMessageDayPresence: (conversationId: string, days: readonly DayRange[]) =>
+      readDayPresence(ctx.driver, conversationId, days),
+
+    findMessageForDay: (conversationId: string, day: DayRange) =>
+      readMessageForDay(ctx.driver, conversationId, day),
+  };
+}
+
+/** The message, deleted or not; fails when it has no row. */
+export async function readRequired(
+  messages: MessageRepository,
+  messageId: string,
+): Promise<MessageWithRelation> {
+  const message = await messages.getMessage(messageId);
+  if (!message) throw new MessageNotFoundError(messageId);
+  return message;
+}
