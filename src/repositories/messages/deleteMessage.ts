@@ -1,6 +1,6 @@
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
-import { clearEditSessionsForMessage } from "../drafts/editSessions";
 import type { MessageWithRelation } from "../records/types";
+import { clearEditSessionsForMessage } from "../unsent/editSessions";
 import { type MessageRepository, readRequired } from "./messageRepository";
 
 /** Deletes a message softly; deleting it again changes nothing. The sources of a combined one show again. */

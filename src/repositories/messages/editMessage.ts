@@ -8,8 +8,8 @@ import {
   trimWithMarks,
 } from "@/domain";
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
-import { clearEditSessionsForMessage } from "../drafts/editSessions";
 import type { MessageWithRelation } from "../records/types";
+import { clearEditSessionsForMessage } from "../unsent/editSessions";
 import { type MessageRepository, readRequired } from "./messageRepository";
 import { replaceMessageTextMarks } from "./textMarks";
 import type { EditMessageInput } from "./types";

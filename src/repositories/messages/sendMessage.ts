@@ -9,10 +9,10 @@ import {
 } from "@/domain";
 import { attachAssetsToMessage } from "../assets/attachments";
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
-import type { DraftRepository } from "../drafts/drafts";
-import { isEditableTarget } from "../drafts/editSessions";
-import { removeFocusDraft } from "../drafts/focusDrafts";
 import type { MessageWithRelation, RelationType } from "../records/types";
+import type { DraftRepository } from "../unsent/drafts";
+import { isEditableTarget } from "../unsent/editSessions";
+import { removeFocusDraft } from "../unsent/focusDrafts";
 import { type MessageRepository, readRequired } from "./messageRepository";
 import { replaceMessageTextMarks } from "./textMarks";
 import type { SendMessageInput } from "./types";
