@@ -18,7 +18,7 @@ export type * from "./relations/types";
 export type { ConversationNavigationRepository } from "./timeline/navigation";
 export type { TimelineProjectionRepository } from "./timeline/projection";
 export type * from "./timeline/types";
-export type { DraftRepository } from "./unsent/drafts";
+export type { DraftRepository } from "./unsent/composeDrafts";
 export type { EditSessionRepository } from "./unsent/editSessions";
 export type { FocusDraftRepository } from "./unsent/focusDrafts";
 export type * from "./unsent/types";

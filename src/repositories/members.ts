@@ -12,7 +12,7 @@ import { createThoughtFlowRepository } from "./relations/thoughtFlows";
 import { createUndoMessageRelation } from "./relations/undoMessageRelation";
 import { createConversationNavigationRepository } from "./timeline/navigation";
 import { createTimelineProjectionRepository } from "./timeline/projection";
-import { createDraftRepository } from "./unsent/drafts";
+import { createDraftRepository } from "./unsent/composeDrafts";
 import { createEditSessionRepository } from "./unsent/editSessions";
 import { createFocusDraftRepository } from "./unsent/focusDrafts";
 

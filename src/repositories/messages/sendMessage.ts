@@ -10,7 +10,7 @@ import {
 import { attachAssetsToMessage } from "../assets/attachments";
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
 import type { MessageWithRelation, RelationType } from "../records/types";
-import type { DraftRepository } from "../unsent/drafts";
+import type { DraftRepository } from "../unsent/composeDrafts";
 import { isEditableTarget } from "../unsent/editSessions";
 import { removeFocusDraft } from "../unsent/focusDrafts";
 import { type MessageRepository, readRequired } from "./messageRepository";
