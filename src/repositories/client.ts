@@ -1,4 +1,7 @@
 // The door through which the page reaches the data. Nothing exported here may bring SQL with it.
+
+export type * from "./activity/records";
+export type { ActivityRepository } from "./activity/repository";
 export { collectOrphanAssets, ORPHAN_GRACE_MS, type OrphanCollection } from "./assets/collection";
 export type * from "./assets/records";
 export type { AssetRepository } from "./assets/repository";
@@ -8,16 +11,30 @@ export type { ConversationEventRepository } from "./conversations/eventLog";
 export type * from "./conversations/types";
 export type * from "./decoration/records";
 export type { PlanFeatures } from "./decoration/repository";
+export type { DuplicateConversationInput, DuplicateConversationResult } from "./duplicate/command";
 export * from "./errors";
+export type * from "./excerpts/records";
+export type { AssetTextMarkRepository } from "./marks/assetTextMarks";
+export type { MessageMarkRepository } from "./marks/messageMarks";
+export type * from "./marks/records";
+export type * from "./merges/records";
+export type { MergeRepository } from "./merges/repository";
+export type { GuideRepository } from "./messages/guide";
 export type { MessageRepository } from "./messages/messageRepository";
 export type * from "./messages/types";
+export type * from "./move/records";
 export type * from "./records/types";
 export type { RelationRepository } from "./relations/relationRepository";
 export type { ThoughtFlowRepository } from "./relations/thoughtFlows";
 export type * from "./relations/types";
+export type * from "./selection/records";
+export type { SelectionRepository } from "./selection/repository";
 export type { ConversationNavigationRepository } from "./timeline/navigation";
 export type { TimelineProjectionRepository } from "./timeline/projection";
 export type * from "./timeline/types";
+export * from "./trash/purgeDriver";
+export type * from "./trash/records";
+export type { TrashRepository } from "./trash/repository";
 export type { DraftRepository } from "./unsent/composeDrafts";
 export type { EditSessionRepository } from "./unsent/editSessions";
 export type { FocusDraftRepository } from "./unsent/focusDrafts";

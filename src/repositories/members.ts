@@ -1,17 +1,41 @@
+import { createActivityRepository } from "./activity/repository";
 import { createAssetRepository } from "./assets/repository";
+import { createReplaceMessageAsset, createUndoReplaceMessageAsset } from "./assets/swap";
 import { type RepositoryContext, shared } from "./context";
 import { createConversationListRepository } from "./conversations/conversationList";
 import { createConversationRepository } from "./conversations/conversationRepository";
 import { createConversationEventRepository } from "./conversations/eventLog";
+import { createPlanFeatures } from "./decoration/repository";
+import { createDuplicateConversation } from "./duplicate/command";
+import {
+  createDeriveAssetExcerpt,
+  createDeriveExcerpt,
+  createMarkExcerpt,
+  createMoveExcerpt,
+} from "./excerpts/commands";
+import { createAssetTextMarkRepository } from "./marks/assetTextMarks";
+import { createMessageMarkRepository } from "./marks/messageMarks";
+import { createMergeMessages, createUndoMerge } from "./merges/commands";
+import { createMergeRepository } from "./merges/repository";
 import { createDeleteMessage } from "./messages/deleteMessage";
 import { createEditMessage } from "./messages/editMessage";
+import { createGuideRepository } from "./messages/guide";
 import { createMessageRepository } from "./messages/messageRepository";
 import { createSendMessage } from "./messages/sendMessage";
+import { createGetMoveEligibility, createMoveMessage } from "./move/commands";
 import { createRelationRepository } from "./relations/relationRepository";
 import { createThoughtFlowRepository } from "./relations/thoughtFlows";
 import { createUndoMessageRelation } from "./relations/undoMessageRelation";
+import { createDeleteConversations, createDeleteMessages } from "./selection/bulkDelete";
+import { createSelectionRepository } from "./selection/repository";
 import { createConversationNavigationRepository } from "./timeline/navigation";
 import { createTimelineProjectionRepository } from "./timeline/projection";
+import {
+  createPurgeConversations,
+  createPurgeExpiredConversations,
+  createRestoreConversations,
+} from "./trash/commands";
+import { createTrashRepository } from "./trash/repository";
 import { createDraftRepository } from "./unsent/composeDrafts";
 import { createEditSessionRepository } from "./unsent/editSessions";
 import { createFocusDraftRepository } from "./unsent/focusDrafts";
@@ -25,18 +49,42 @@ export function createMembers(ctx: RepositoryContext) {
     conversations,
     conversationList: createConversationListRepository(ctx),
     messages,
+    activity: createActivityRepository(ctx),
     timeline: createTimelineProjectionRepository(ctx),
     flows: createThoughtFlowRepository(ctx),
+    selection: createSelectionRepository(ctx),
+    deleteMessages: createDeleteMessages(ctx),
+    deleteConversations: createDeleteConversations(ctx),
+    trash: createTrashRepository(ctx),
+    restoreConversations: createRestoreConversations(ctx),
+    purgeConversations: createPurgeConversations(ctx),
+    purgeExpiredConversations: createPurgeExpiredConversations(ctx),
     drafts,
     editSessions: createEditSessionRepository(ctx),
     focusDrafts: createFocusDraftRepository(ctx),
     relations: createRelationRepository(ctx),
     sendMessage: createSendMessage(ctx, messages, drafts),
     editMessage: createEditMessage(ctx, messages),
+    replaceMessageAsset: createReplaceMessageAsset(ctx),
+    undoReplaceMessageAsset: createUndoReplaceMessageAsset(ctx),
     deleteMessage: createDeleteMessage(ctx, messages),
+    moveMessage: createMoveMessage(ctx, messages),
+    duplicateConversation: createDuplicateConversation(ctx, messages, conversations),
+    deriveExcerpt: createDeriveExcerpt(ctx, messages, conversations),
+    moveExcerpt: createMoveExcerpt(ctx, messages, conversations),
+    markExcerpt: createMarkExcerpt(ctx),
+    getMoveEligibility: createGetMoveEligibility(ctx),
+    mergeMessages: createMergeMessages(ctx, messages),
+    undoMerge: createUndoMerge(ctx, messages),
     undoMessageRelation: createUndoMessageRelation(ctx),
+    merges: createMergeRepository(ctx),
+    marks: createMessageMarkRepository(ctx),
     assets: createAssetRepository(ctx),
+    plan: createPlanFeatures(ctx),
+    assetTextMarks: createAssetTextMarkRepository(ctx),
+    deriveAssetExcerpt: createDeriveAssetExcerpt(ctx, messages, conversations),
     conversationEvents: createConversationEventRepository(ctx),
+    guide: createGuideRepository(ctx, messages),
     navigation: createConversationNavigationRepository(ctx),
   };
 }

@@ -1,16 +1,9 @@
-import {
-  adjustMarksForEdit,
-  assertMessageLength,
-  EmptyMessageError,
-  MessageNotFoundError,
-  normalizeMessageText,
-  type TextMark,
-  trimWithMarks,
-} from "@/domain";
+import { adjustMarksForEdit, MessageNotFoundError, type TextMark, trimWithMarks } from "@/domain";
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
 import type { MessageWithRelation } from "../records/types";
 import { clearEditSessionsForMessage } from "../unsent/editSessions";
 import { type MessageRepository, readRequired } from "./messageRepository";
+import { requiredText } from "./requiredText";
 import { replaceMessageTextMarks } from "./textMarks";
 import type { EditMessageInput } from "./types";
 
@@ -28,9 +21,7 @@ function areSameMarks(left: readonly TextMark[], right: readonly TextMark[]): bo
 export function createEditMessage(ctx: RepositoryContext, messages: Shared<MessageRepository>) {
   return async function editMessage(input: EditMessageInput): Promise<MessageWithRelation> {
     const { messageId } = input;
-    const text = normalizeMessageText(input.text);
-    if (text === null) throw new EmptyMessageError();
-    assertMessageLength(text);
+    const text = requiredText(input.text);
 
     return withTransaction(ctx, async (ctx) => {
       const repository = messages.within(ctx);

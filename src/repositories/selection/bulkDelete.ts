@@ -1,0 +1,79 @@
+import { removeConversationsSearchDocuments, removeSearchDocuments } from "@/database";
+import { MESSAGE_SELECTION_MAX, SelectionInvalidError } from "@/domain";
+import { type RepositoryContext, withTransaction } from "../context";
+import { LIST, toList } from "../sqlList";
+import { selectedConversations, splitByTrash } from "./conversationStates";
+import { evaluateDelete, readMessageSelection } from "./messageSelection";
+import type {
+  ConversationIdsInput,
+  DeleteConversationsResult,
+  DeleteMessagesInput,
+  DeleteMessagesResult,
+} from "./records";
+
+async function softDeleteMessages(
+  { driver, clock, emit }: RepositoryContext,
+  conversationId: string,
+  messageIds: string[],
+): Promise<DeleteMessagesResult["deactivatedMerges"]> {
+  if (messageIds.length === 0) return [];
+  const list = toList(messageIds);
+  const merges = await driver.getAllAsync<{ id: string; destination_message_id: string }>(
+    `SELECT id, destination_message_id FROM message_merges WHERE destination_message_id IN ${LIST}`,
+    [list],
+  );
+  await driver.runAsync(`DELETE FROM edit_sessions WHERE message_id IN ${LIST}`, [list]);
+  await driver.runAsync(`UPDATE messages SET deleted_at_ms = ?2, updated_at_ms = ?2 WHERE id IN ${LIST}`, [
+    list,
+    clock.now(),
+  ]);
+  await removeSearchDocuments(driver, "message_text", messageIds);
+
+  const mergeInto = new Map(merges.map((merge) => [merge.destination_message_id, merge.id]));
+  const deactivated: DeleteMessagesResult["deactivatedMerges"] = [];
+  for (const messageId of messageIds) {
+    emit({ type: "message.deleted", conversationId, messageId });
+    const mergeId = mergeInto.get(messageId);
+    if (mergeId === undefined) continue;
+    emit({ type: "merge.deactivated", conversationId, mergeId, destinationMessageId: messageId });
+    deactivated.push({ mergeId, destinationMessageId: messageId });
+  }
+  return deactivated;
+}
+
+/** Soft-deletes a selection of one conversation's messages; those already deleted are only reported. */
+export function createDeleteMessages(ctx: RepositoryContext) {
+  return async ({ conversationId, messageIds }: DeleteMessagesInput): Promise<DeleteMessagesResult> => {
+    if (new Set(messageIds).size > MESSAGE_SELECTION_MAX) throw new SelectionInvalidError("too_many");
+    return withTransaction(ctx, async (ctx) => {
+      const selection = await readMessageSelection(ctx.driver, conversationId, messageIds);
+      const deletion = evaluateDelete(selection, conversationId);
+      if (!deletion.ok) throw new SelectionInvalidError(deletion.reason, deletion.messageId);
+      return {
+        conversationId,
+        deletedMessageIds: deletion.live,
+        alreadyDeletedMessageIds: deletion.alreadyDeleted,
+        deactivatedMerges: await softDeleteMessages(ctx, conversationId, deletion.live),
+      };
+    });
+  };
+}
+
+/** Moves conversations to the trash; their messages stay as they are. */
+export function createDeleteConversations(ctx: RepositoryContext) {
+  return async ({ conversationIds }: ConversationIdsInput): Promise<DeleteConversationsResult> => {
+    const selected = selectedConversations(conversationIds);
+    return withTransaction(ctx, async ({ driver, clock, emit }) => {
+      const { live, trashed } = await splitByTrash(driver, selected);
+      if (live.length > 0) {
+        await driver.runAsync(
+          `UPDATE conversations SET deleted_at_ms = ?2, updated_at_ms = ?2 WHERE id IN ${LIST}`,
+          [toList(live), clock.now()],
+        );
+        await removeConversationsSearchDocuments(driver, live);
+      }
+      for (const conversationId of live) emit({ type: "conversation.deleted", conversationId });
+      return { deletedConversationIds: live, alreadyDeletedConversationIds: trashed };
+    });
+  };
+}

@@ -1,0 +1,78 @@
+import { indexConversationsSearchDocuments, Transactor } from "@/database";
+import { CONVERSATION_SELECTION_MAX, DAY_MS, TRASH_RETENTION_DAYS } from "@/domain";
+import { giveWay } from "@/platform/timers";
+import { type RepositoryContext, withTransaction } from "../context";
+import { readConversationStates, selectedConversations, splitByTrash } from "../selection/conversationStates";
+import type { ConversationIdsInput } from "../selection/records";
+import { LIST, toList } from "../sqlList";
+import { eraseConversations } from "./erase";
+import type { TrashPurgeResult, TrashRestoreResult } from "./records";
+
+/** Takes conversations out of the trash, with their pin, archive state and last activity as they were. */
+export function createRestoreConversations(ctx: RepositoryContext) {
+  return async ({ conversationIds }: ConversationIdsInput): Promise<TrashRestoreResult> => {
+    const selected = selectedConversations(conversationIds);
+    return withTransaction(ctx, async ({ driver, clock, emit }) => {
+      const { live, trashed } = await splitByTrash(driver, selected);
+      if (trashed.length > 0) {
+        await driver.runAsync(
+          `UPDATE conversations SET deleted_at_ms = NULL, updated_at_ms = ?2 WHERE id IN ${LIST}`,
+          [toList(trashed), clock.now()],
+        );
+        await indexConversationsSearchDocuments(driver, trashed);
+      }
+      for (const conversationId of trashed) emit({ type: "conversation.restored", conversationId });
+      return { restoredConversationIds: trashed, notInTrashConversationIds: live };
+    });
+  };
+}
+
+async function purge(ctx: RepositoryContext, purgedConversationIds: string[]) {
+  const releasedAssets = await eraseConversations(ctx, purgedConversationIds);
+  for (const conversationId of purgedConversationIds)
+    ctx.emit({ type: "conversation.purged", conversationId });
+  return { purgedConversationIds, releasedAssets };
+}
+
+/** Erases those of the conversations that are in the trash; any other id is skipped. */
+export function createPurgeConversations(ctx: RepositoryContext) {
+  return async ({ conversationIds }: ConversationIdsInput): Promise<TrashPurgeResult> => {
+    const selected = selectedConversations(conversationIds);
+    return withTransaction(ctx, async (ctx) => {
+      const states = await readConversationStates(ctx.driver, selected);
+      const inTrash = (id: string) => states.get(id)?.deleted;
+      const skippedConversationIds = selected.filter((id) => !inTrash(id));
+      return { ...(await purge(ctx, selected.filter(inTrash))), skippedConversationIds };
+    });
+  };
+}
+
+async function purgeBatchBefore(ctx: RepositoryContext, cutoff: number) {
+  const expired = await ctx.driver.getAllAsync<{ id: string }>(
+    `SELECT id FROM conversations WHERE deleted_at_ms < ?
+     ORDER BY deleted_at_ms, id LIMIT ${CONVERSATION_SELECTION_MAX}`,
+    [cutoff],
+  );
+  const ids = expired.map(({ id }) => id);
+  return purge(ctx, ids);
+}
+
+/** Erases what has been in the trash for longer than the retention, in one transaction for each batch. */
+export function createPurgeExpiredConversations(ctx: RepositoryContext) {
+  return async (now = ctx.clock.now(), retentionDays = TRASH_RETENTION_DAYS): Promise<TrashPurgeResult> => {
+    const cutoff = now - retentionDays * DAY_MS;
+    const total: TrashPurgeResult = {
+      purgedConversationIds: [],
+      skippedConversationIds: [],
+      releasedAssets: [],
+    };
+    while (true) {
+      const batch = await withTransaction(ctx, (ctx) => purgeBatchBefore(ctx, cutoff));
+      total.purgedConversationIds.push(...batch.purgedConversationIds);
+      total.releasedAssets = total.releasedAssets.concat(batch.releasedAssets);
+      if (batch.purgedConversationIds.length < CONVERSATION_SELECTION_MAX) return total;
+      // Inside a caller's transaction, waiting reads would see rows that may yet be rolled back.
+      if (ctx.tx instanceof Transactor) await giveWay();
+    }
+  };
+}

@@ -1,0 +1,59 @@
+import { removeConversationsSearchDocuments } from "@/database";
+import type { Asset } from "../assets/records";
+import { ASSET_COLUMNS, type AssetRow } from "../assets/rows";
+import { markCollected, SHOWN_BY_A_CONVERSATION } from "../assets/use";
+import type { RepositoryContext } from "../context";
+import { LIST, toList } from "../sqlList";
+
+const THEIR_MESSAGES = `(SELECT id FROM messages WHERE conversation_id IN ${LIST})`;
+const THEIR_MERGES = `(SELECT id FROM message_merges WHERE destination_message_id IN ${THEIR_MESSAGES})`;
+
+/** Foreign keys are enforced, so every row goes before the one that it refers to. */
+const ERASED_ROWS: [table: string, condition: string][] = [
+  ["message_flow_index", `message_id IN ${THEIR_MESSAGES} OR point_message_id IN ${THEIR_MESSAGES}`],
+  ["message_relations", `source_message_id IN ${THEIR_MESSAGES} OR target_message_id IN ${THEIR_MESSAGES}`],
+  ["message_merge_sources", `source_message_id IN ${THEIR_MESSAGES} OR merge_id IN ${THEIR_MERGES}`],
+  ["message_merges", `destination_message_id IN ${THEIR_MESSAGES}`],
+  ["message_marks", `message_id IN ${THEIR_MESSAGES}`],
+  ["message_text_marks", `message_id IN ${THEIR_MESSAGES}`],
+  ["message_assets", `message_id IN ${THEIR_MESSAGES}`],
+  ["message_mentions", `message_id IN ${THEIR_MESSAGES} OR target_message_id IN ${THEIR_MESSAGES}`],
+  ["conversation_tags", `conversation_id IN ${LIST}`],
+  ["connected_move_scope", `message_id IN ${THEIR_MESSAGES}`],
+  ["edit_sessions", `conversation_id IN ${LIST} OR message_id IN ${THEIR_MESSAGES}`],
+  ["focus_drafts", `conversation_id IN ${LIST} OR origin_message_id IN ${THEIR_MESSAGES}`],
+  ["conversation_events", `conversation_id IN ${LIST}`],
+  ["drafts", `conversation_id IN ${LIST}`],
+  ["messages", `conversation_id IN ${LIST}`],
+  ["conversation_members", `conversation_id IN ${LIST}`],
+  ["conversations", `id IN ${LIST} AND deleted_at_ms IS NOT NULL`],
+];
+
+/**
+ * Removes every row of conversations that are in the trash, inside the caller's transaction. Answers the
+ * attachments that no other message carries and no remaining conversation shows; they are then collected.
+ */
+export async function eraseConversations(
+  ctx: RepositoryContext,
+  conversationIds: string[],
+): Promise<Asset[]> {
+  if (conversationIds.length === 0) return [];
+  const { driver } = ctx;
+  const params = [toList(conversationIds)];
+  const attached = await driver.getAllAsync<{ asset_id: string }>(
+    `SELECT DISTINCT asset_id FROM message_assets WHERE message_id IN ${THEIR_MESSAGES}`,
+    params,
+  );
+  await removeConversationsSearchDocuments(driver, conversationIds);
+  for (const [table, condition] of ERASED_ROWS) {
+    await driver.runAsync(`DELETE FROM ${table} WHERE ${condition}`, params);
+  }
+  const unused = await driver.getAllAsync<AssetRow>(
+    `SELECT ${ASSET_COLUMNS} FROM assets a
+     WHERE a.id IN ${LIST} AND a.id NOT IN ${SHOWN_BY_A_CONVERSATION}
+       AND NOT EXISTS (SELECT 1 FROM message_assets WHERE asset_id = a.id)
+     ORDER BY a.id`,
+    [toList(attached.map((row) => row.asset_id))],
+  );
+  return markCollected(ctx, unused);
+}

@@ -1,0 +1,35 @@
+import { type AssetRemoval, removeCollectedAssets } from "../assets/collection";
+import type { ConversationIdsInput } from "../selection/records";
+import type { TrashPurgeResult } from "./records";
+
+export interface TrashPurgeContext extends AssetRemoval {
+  purgeConversations(input: ConversationIdsInput): Promise<TrashPurgeResult>;
+  purgeExpiredConversations(now?: number): Promise<TrashPurgeResult>;
+  /** When absent, the database's clock decides what has expired. */
+  now?(): number;
+}
+
+export interface TrashPurgeOutcome extends TrashPurgeResult {
+  /** Released assets whose file couldn't be deleted; the orphan collection tries them again. */
+  failedFiles: number;
+}
+
+async function removeReleased(removal: AssetRemoval, purge: TrashPurgeResult): Promise<TrashPurgeOutcome> {
+  const { failed } = await removeCollectedAssets(removal, purge.releasedAssets);
+  return { ...purge, failedFiles: failed };
+}
+
+/** Erases chosen conversations from the trash, and then the files of the attachments that this releases. */
+export async function purgeTrashedConversations(
+  context: Omit<TrashPurgeContext, "purgeExpiredConversations">,
+  conversationIds: readonly string[],
+): Promise<TrashPurgeOutcome> {
+  return removeReleased(context, await context.purgeConversations({ conversationIds }));
+}
+
+/** The same for all conversations whose time in the trash has run out. */
+export async function purgeExpiredTrash(
+  context: Omit<TrashPurgeContext, "purgeConversations">,
+): Promise<TrashPurgeOutcome> {
+  return removeReleased(context, await context.purgeExpiredConversations(context.now?.()));
+}
