@@ -1,0 +1,141 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { addBackHandler } from "./back";
+import { openBrowserRouter } from "./browserRouter";
+import { currentSlot } from "./historyTrack";
+
+const config = { names: ["index", "note/[id]"], oneTimeParams: ["token"] };
+const runnerAddress = location.href;
+let app: ReturnType<typeof openBrowserRouter>;
+
+function start(address: string) {
+  history.pushState(null, "", address);
+  app = openBrowserRouter(config);
+  return app.router;
+}
+
+/** What a reload does: the memory is gone, the history stays. */
+function reload() {
+  app.stop();
+  app = openBrowserRouter(config);
+  return app.router;
+}
+
+/** A sheet that closes on Back. */
+function openSheet() {
+  const onBack = vi.fn(() => {
+    close();
+    return true;
+  });
+  const close = addBackHandler(onBack);
+  return { close, onBack };
+}
+
+/** Waits until the memory and the history both show this stack; "+" is the guard. */
+async function expectStack(stack: string) {
+  const shown = () => {
+    const slot = currentSlot();
+    const paths = (entries: readonly { pathname: string }[] = []) => entries.map((e) => e.pathname).join(" ");
+    return [paths(app.router.state.getSnapshot().entries), paths(slot?.entries) + (slot?.guard ? " +" : "")];
+  };
+  await expect.poll(shown).toEqual([stack.replace(" +", ""), stack]);
+}
+
+afterEach(() => {
+  app.stop();
+  history.replaceState(null, "", runnerAddress);
+});
+
+test("a deep start has the home beneath; back and forward move between them", async () => {
+  start("/note/a?x=1");
+  await expectStack("/ /note/a");
+  history.back();
+  await expectStack("/");
+  history.forward();
+  await expectStack("/ /note/a");
+  expect(location.pathname + location.search).toBe("/note/a?x=1");
+});
+
+test("an unknown address becomes the home", async () => {
+  start("/nowhere");
+  await expectStack("/");
+  expect(location.pathname).toBe("/");
+});
+
+test("back closes the sheets, newest first, then the screen", async () => {
+  start("/note/a");
+  const [lower, upper] = [openSheet(), openSheet()];
+  await expectStack("/ /note/a +");
+  history.back();
+  await expect.poll(() => upper.onBack).toHaveBeenCalled();
+  await expectStack("/ /note/a +");
+  expect(lower.onBack).not.toHaveBeenCalled();
+  history.back();
+  await expectStack("/ /note/a");
+  history.back();
+  await expectStack("/");
+});
+
+test("a press that every handler passes on closes the screen, by button and by Escape", async () => {
+  const router = start("/note/a");
+  router.push("/note/b");
+  const remove = addBackHandler(() => false);
+  await expectStack("/ /note/a /note/b +");
+  history.back();
+  await expectStack("/ /note/a +");
+  document.body.tabIndex = -1;
+  document.body.focus();
+  await userEvent.keyboard("{Escape}");
+  await expectStack("/ +");
+  remove();
+  await expectStack("/");
+});
+
+test.each([
+  ["in the same task", false],
+  ["while the guard is being taken away", true],
+])("a screen pushed %s as a sheet closes leaves no dead entry", async (_, later) => {
+  const router = start("/");
+  const sheet = openSheet();
+  await expectStack("/ +");
+  sheet.close();
+  if (later) await Promise.resolve();
+  router.push("/note/a");
+  await expectStack("/ /note/a");
+  history.back();
+  await expectStack("/");
+});
+
+test("closing several screens and opening another in one task", async () => {
+  const router = start("/note/a");
+  router.push("/note/b");
+  await expectStack("/ /note/a /note/b");
+  router.close(2);
+  router.push("/note/c");
+  await expectStack("/ /note/c");
+  const travelled = new Promise((resolve) => addEventListener("popstate", resolve, { once: true }));
+  history.forward();
+  await travelled;
+  await expectStack("/ /note/c");
+});
+
+test("a reload keeps the stack and its hidden parameters, and drops a standing guard", async () => {
+  start("/").push("/note/a?token=7&x=1");
+  const sheet = openSheet();
+  await expectStack("/ /note/a +");
+  expect(location.search).toBe("?x=1");
+  app.stop();
+  sheet.close();
+  expect(reload().state.getSnapshot().top.params).toEqual({ id: "a", token: "7", x: "1" });
+  await expectStack("/ /note/a");
+  history.back();
+  await expectStack("/");
+});
+
+test("a jump over several entries closes the sheet and the screens", async () => {
+  start("/note/a").push("/note/b");
+  openSheet();
+  await expectStack("/ /note/a /note/b +");
+  history.go(-3);
+  await expectStack("/");
+});
