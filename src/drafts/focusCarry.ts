@@ -1,0 +1,74 @@
+import { normalizeMarks, sliceMarks } from "@/domain";
+import {
+  appendContent,
+  type ComposeLink,
+  type Content,
+  contentOf,
+  focusContent,
+  focusKey,
+  isBlank,
+  isSameLink,
+  NO_COMPOSE,
+  NO_CONTENT,
+} from "./content";
+import { type SessionState, setFocusContent } from "./sessionState";
+
+/** The content of the focus that holds the carried text, on screen or off. */
+export function carriedContent({ carry, focus }: SessionState): Content | undefined {
+  return carry && focus && isSameLink(focus, carry) ? contentOf(focus) : carry?.offScreen;
+}
+
+function leaveFocus(state: SessionState): void {
+  if (state.carry) state.carry = { ...state.carry, offScreen: carriedContent(state) };
+  state.focus = null;
+}
+
+/** Replaces the open focus. The new one waits for its stored draft unless memory holds a newer one. */
+export function openFocus(state: SessionState, target: ComposeLink): void {
+  leaveFocus(state);
+  // Were the carry's focus to open empty, closing it before the read has answered would erase its text.
+  const carried = isSameLink(state.carry, target) ? state.carry?.offScreen : undefined;
+  const known = state.pendingFocusWrites.get(focusKey(target)) ?? carried;
+  state.focus = { ...focusContent(target, known ?? NO_CONTENT), hydration: known ? "hydrated" : "pending" };
+}
+
+/** Moves the compose text to the end of the open focus, once both have been read. Says whether it did. */
+export function carryComposeIntoFocus(state: SessionState): boolean {
+  const { focus, compose } = state;
+  if (focus?.hydration !== "hydrated" || state.hydration !== "hydrated") return false;
+  // A send from the focus drops its carry, so nothing may join a text that has already left.
+  if (state.carry || state.outgoing?.from === "focus" || isBlank(compose.text)) return false;
+  state.carry = { kind: focus.kind, messageId: focus.messageId, prefix: focus.text, link: compose.link };
+  setFocusContent(state, focus, appendContent(focus, compose));
+  state.compose = NO_COMPOSE;
+  return true;
+}
+
+function sliceContent({ text, marks }: Content, start: number, end: number): Content {
+  const slice = text.slice(start, end);
+  return { text: slice, marks: normalizeMarks(sliceMarks(marks, { start, end }), slice) };
+}
+
+/**
+ * Once no focus is open, gives carried text back to the compose draft. The focus draft keeps its own
+ * earlier text; when that was changed, everything goes back.
+ */
+export function returnCarry(state: SessionState): void {
+  const { carry, compose } = state;
+  if (!carry || state.focus) return;
+  state.carry = null;
+  const { prefix, offScreen: source } = carry;
+  if (!source || source.text === prefix) return;
+  const cut = prefix && source.text.startsWith(`${prefix}\n`) ? prefix.length + 1 : 0;
+  setFocusContent(state, carry, cut ? sliceContent(source, 0, prefix.length) : NO_CONTENT);
+  const rest = sliceContent(source, cut, source.text.length);
+  if (!isBlank(rest.text))
+    state.compose = { ...appendContent(compose, rest), link: compose.link ?? carry.link };
+}
+
+/** While the carried text is being sent, only the end of that send can tell whether it is owed back. */
+export function closeFocus(state: SessionState): void {
+  leaveFocus(state);
+  const { outgoing, carry } = state;
+  if (outgoing?.from !== "focus" || !isSameLink(outgoing.link, carry)) returnCarry(state);
+}

@@ -1,0 +1,84 @@
+import type { Draft } from "@/repositories/client";
+import { type ComposeDraft, type ComposeLink, focusKey, isBlank, isSameLink, storedContent } from "./content";
+import type { JournalRecord } from "./journalRecord";
+import { noteRowTime, type SessionState } from "./sessionState";
+import type { DraftStorage, RecoveredDrafts, StoredRows } from "./storage";
+
+export function storedCompose(draft: Draft | null): ComposeDraft | null {
+  if (!draft || draft.text === null) return null;
+  const { mode, targetMessageId: messageId } = draft;
+  const isLinked = (mode === "reply" || mode === "continue") && messageId;
+  return { ...storedContent(draft), link: isLinked ? { kind: mode, messageId } : null };
+}
+
+/** What the person did before the rows arrived wins over them; the difference is written next. */
+function adopt(state: SessionState, { draft, editSession }: StoredRows, recovered?: RecoveredDrafts): void {
+  state.savedCompose = storedCompose(draft);
+  state.savedEdit = editSession && { messageId: editSession.messageId, ...storedContent(editSession) };
+  noteRowTime(state, draft);
+  noteRowTime(state, editSession);
+
+  state.edit ??= recovered?.edit === undefined ? state.savedEdit : recovered.edit;
+  const compose = recovered?.compose ?? state.savedCompose;
+  if (compose && state.compose.text === "") {
+    state.compose = { ...compose, link: state.compose.link ?? compose.link };
+    state.restored = !isBlank(compose.text);
+  }
+  for (const focusDraft of recovered?.focusDrafts ?? []) {
+    const key = focusKey(focusDraft);
+    if (!state.pendingFocusWrites.has(key)) state.pendingFocusWrites.set(key, focusDraft);
+  }
+  state.hydration = "hydrated";
+}
+
+/** Reads the compose draft and the edit, once in a session's life. Says whether they have been read. */
+export async function hydrate(
+  state: SessionState,
+  storage: DraftStorage,
+  leftOver: JournalRecord | null,
+): Promise<boolean> {
+  if (state.hydration === "hydrated") return true;
+  const { conversationId } = state;
+  try {
+    const [draft, editSession] = await Promise.all([
+      storage.drafts.getDraft(conversationId),
+      storage.editSessions.getEditSession(conversationId),
+    ]);
+    const rows = { draft, editSession };
+    adopt(state, rows, leftOver ? await storage.recover?.(conversationId, leftOver, rows) : undefined);
+    return true;
+  } catch (error) {
+    state.hydration = "failed";
+    storage.onError?.("hydrate", conversationId, error);
+    return false;
+  }
+}
+
+/** The open focus, when it is the given one and its stored draft hasn't been read. */
+export function unreadFocus({ focus }: SessionState, target: ComposeLink) {
+  return focus && isSameLink(focus, target) && focus.hydration !== "hydrated" ? focus : null;
+}
+
+/** Reads the stored draft of the open focus. Text typed meanwhile wins over it. */
+export async function hydrateFocus(
+  state: SessionState,
+  storage: DraftStorage,
+  target: ComposeLink,
+): Promise<void> {
+  if (!storage.focusDrafts || !unreadFocus(state, target)) return;
+  try {
+    const row = await storage.focusDrafts.getFocusDraft(state.conversationId, target.messageId, target.kind);
+    noteRowTime(state, row);
+    const focus = unreadFocus(state, target);
+    if (!focus) return;
+    // A pending write beside an empty focus was either erased by the person or recovered from the journal.
+    const { text, marks } = focus.text
+      ? focus
+      : (state.pendingFocusWrites.get(focusKey(target)) ?? (row ? storedContent(row) : focus));
+    state.focus = { ...focus, text, marks, hydration: "hydrated" };
+  } catch (error) {
+    const focus = unreadFocus(state, target);
+    if (focus) state.focus = { ...focus, hydration: "failed" };
+    storage.onError?.("hydrate", state.conversationId, error);
+  }
+}

@@ -1,0 +1,47 @@
+import type { ComposeDraft, EditState, FocusContent } from "./content";
+import { carriedContent } from "./focusCarry";
+import { type FocusCarry, isDirty, type Outgoing, type SessionState } from "./sessionState";
+
+const FORMAT = 1;
+
+/** What a session knew that the database might not: enough to go on when the page has died. */
+export interface JournalRecord {
+  format: typeof FORMAT;
+  /** Never before a row that the session had seen, whatever the clock did. */
+  at: number;
+  /** Absent while the stored one was unread and nothing had replaced it. */
+  compose?: ComposeDraft;
+  edit?: EditState | null;
+  focusDrafts: FocusContent[];
+  carry: FocusCarry | null;
+  outgoing: Outgoing | null;
+  /** A write that was under way may be stamped after `at` although its text is the older one. */
+  writing: string | null;
+}
+
+/** Null when the database holds everything. */
+export function toJournalRecord(state: SessionState, now: number): JournalRecord | null {
+  const { compose, edit, carry, outgoing, writing } = state;
+  if (!carry && !outgoing && writing === null && !isDirty(state)) return null;
+  const hydrated = state.hydration === "hydrated";
+  return {
+    format: FORMAT,
+    at: Math.max(now, state.newestRowAt),
+    compose: hydrated || compose.text ? compose : undefined,
+    edit: hydrated || edit ? edit : undefined,
+    focusDrafts: [...state.pendingFocusWrites.values()],
+    carry: carry && { ...carry, offScreen: carriedContent(state) },
+    outgoing,
+    writing,
+  };
+}
+
+/** Null for anything that this build didn't write. */
+export function parseJournalRecord(json: string | null): JournalRecord | null {
+  try {
+    const record: JournalRecord | null = JSON.parse(json ?? "null");
+    return record?.format === FORMAT && Array.isArray(record.focusDrafts) ? record : null;
+  } catch {
+    return null;
+  }
+}

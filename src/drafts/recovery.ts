@@ -1,0 +1,142 @@
+import { resolveTypedSyntax } from "@/domain";
+import type {
+  ConversationRepository,
+  FocusDraftRepository,
+  MessageRepository,
+  MessageWithRelation,
+} from "@/repositories/client";
+import { clearSent } from "./afterSend";
+import {
+  type ComposeLink,
+  type Content,
+  focusKey,
+  isBlank,
+  isSameLink,
+  NO_COMPOSE,
+  storedContent,
+} from "./content";
+import { returnCarry } from "./focusCarry";
+import type { JournalRecord } from "./journalRecord";
+import { createSessionState, type SessionState } from "./sessionState";
+import type { RecoveredDrafts, StoredRows } from "./storage";
+
+/** What is read to tell how far the database got before a page died. */
+export interface RecoverySource {
+  localUserId: string;
+  conversations: Pick<ConversationRepository, "getConversation">;
+  messages: Pick<MessageRepository, "getMessage" | "getMessagesAfter">;
+  focusDrafts: Pick<FocusDraftRepository, "getFocusDraft">;
+}
+
+const LATER_MESSAGES_MAX = 100;
+
+const startOf = (record: JournalRecord) => record.outgoing?.since ?? record.at;
+
+/** Whether the row holds something that was written after the record. */
+function isAhead(row: { text: string | null; updatedAt: number } | null, record: JournalRecord): boolean {
+  return row !== null && row.updatedAt > record.at && row.text !== record.writing;
+}
+
+/**
+ * A browser that is killed as a whole may come back with an older journal, from halfway through a text that
+ * has been sent since. Dropping it costs no word: all of it stands in the message.
+ */
+function beginsLaterMessage(
+  content: Content,
+  record: JournalRecord,
+  messages: readonly MessageWithRelation[],
+): boolean {
+  const text = resolveTypedSyntax(content.text, content.marks).text.trim();
+  return (
+    text !== "" && messages.some((message) => message.createdAt > record.at && message.text?.startsWith(text))
+  );
+}
+
+/** The session as it was, with its focus closed and its send ended the way the database saw it end. */
+function resume(
+  conversationId: string,
+  record: JournalRecord,
+  ownMessages: readonly MessageWithRelation[],
+): SessionState {
+  const { outgoing, carry } = record;
+  const state = createSessionState(conversationId);
+  state.compose = record.compose ?? NO_COMPOSE;
+  state.carry = carry;
+  for (const draft of record.focusDrafts) state.pendingFocusWrites.set(focusKey(draft), draft);
+
+  if (outgoing && outgoing.from !== "edit") {
+    const sent = ownMessages.find((message) => message.text === outgoing.messageText);
+    if (sent) clearSent(state, outgoing, sent.id);
+  }
+  const wasSent = (content: Content) => beginsLaterMessage(content, record, ownMessages);
+  if (wasSent(state.compose)) state.compose = NO_COMPOSE;
+  if (carry?.offScreen && wasSent(carry.offScreen)) state.carry = null;
+  for (const [key, draft] of state.pendingFocusWrites)
+    if (wasSent(draft)) state.pendingFocusWrites.delete(key);
+  return state;
+}
+
+/** Where a focus draft's row is newer, the row holds, also as the text that a carry returns. */
+async function yieldToFocusRows(
+  source: RecoverySource,
+  state: SessionState,
+  record: JournalRecord,
+): Promise<void> {
+  const targets: ComposeLink[] = [
+    ...state.pendingFocusWrites.values(),
+    ...(state.carry ? [state.carry] : []),
+  ];
+  for (const target of targets) {
+    const row = await source.focusDrafts.getFocusDraft(state.conversationId, target.messageId, target.kind);
+    if (!row || !isAhead(row, record)) continue;
+    state.pendingFocusWrites.delete(focusKey(target));
+    if (state.carry && isSameLink(state.carry, target))
+      state.carry = { ...state.carry, offScreen: storedContent(row) };
+  }
+}
+
+/** No row may name an erased message: its write would be refused and retried for ever. */
+async function forgetErasedTargets({ messages }: RecoverySource, state: SessionState): Promise<void> {
+  const { link } = state.compose;
+  if (link && !(await messages.getMessage(link.messageId))) state.compose = { ...state.compose, link: null };
+  for (const [key, draft] of state.pendingFocusWrites) {
+    if (!(await messages.getMessage(draft.messageId))) state.pendingFocusWrites.delete(key);
+  }
+}
+
+async function recoverEdit({ messages }: RecoverySource, record: JournalRecord, rows: StoredRows) {
+  const { edit } = record;
+  if (isAhead(rows.editSession, record)) return undefined;
+  if (!edit) return edit;
+  const message = await messages.getMessage(edit.messageId);
+  const wasSaved = (message?.editedAt ?? 0) >= startOf(record);
+  return message?.deletedAt === null && !wasSaved ? edit : null;
+}
+
+/** What a journal record holds that the database lacks. Only reads, so it can be repeated after any failure. */
+export async function recoverDrafts(
+  source: RecoverySource,
+  conversationId: string,
+  record: JournalRecord,
+  rows: StoredRows,
+): Promise<RecoveredDrafts> {
+  if (!(await source.conversations.getConversation(conversationId))) return { focusDrafts: [] };
+  const since = { createdAt: startOf(record), id: "" };
+  const later = await source.messages.getMessagesAfter(conversationId, since, LATER_MESSAGES_MAX);
+  const state = resume(
+    conversationId,
+    record,
+    later.filter((message) => message.authorId === source.localUserId),
+  );
+
+  const composeHolds = record.compose !== undefined && !isAhead(rows.draft, record);
+  await yieldToFocusRows(source, state, record);
+  // The compose draft is written again only after a carry has come back.
+  if (composeHolds) returnCarry(state);
+  await forgetErasedTargets(source, state);
+  return {
+    compose: composeHolds ? (isBlank(state.compose.text) ? NO_COMPOSE : state.compose) : undefined,
+    edit: await recoverEdit(source, record, rows),
+    focusDrafts: [...state.pendingFocusWrites.values()],
+  };
+}

@@ -1,0 +1,106 @@
+import { EmptyMessageError, resolveTypedSyntax } from "@/domain";
+import type { SendMessageInput } from "@/repositories/client";
+import { clearSent, endEdit } from "./afterSend";
+import { isBlank } from "./content";
+import { ComposerModeError, SendInProgressError } from "./errors";
+import { returnCarry } from "./focusCarry";
+import type { SessionCore } from "./sessionCore";
+import {
+  isDirty,
+  type Outgoing,
+  type OutgoingMessage,
+  type SessionState,
+  shownContent,
+} from "./sessionState";
+import type { ComposerSession } from "./types";
+
+/** The message that a send answers or continues, and the focus draft that it consumes. */
+function contextOf({ focus, compose }: SessionState): Partial<SendMessageInput> {
+  const link = focus ?? compose.link;
+  if (!link) return {};
+  const { kind, messageId } = link;
+  return kind === "reply"
+    ? { replyToMessageId: messageId, ...(focus && { draft: { kind: "focus", originMessageId: messageId } }) }
+    : {
+        continueFromMessageId: messageId,
+        ...(focus && { draft: { kind: "continue-focus", targetMessageId: messageId } }),
+      };
+}
+
+export function createSendCommands(core: SessionCore): Pick<ComposerSession, "send" | "saveEdit"> {
+  const { state, schedule, journal } = core;
+
+  function resolveShown() {
+    const { text, marks } = shownContent(state);
+    return resolveTypedSyntax(text, marks);
+  }
+
+  /** Runs the one send or save that a session allows at a time, after every earlier write. */
+  function dispatch<Result>(
+    outgoing: Outgoing,
+    step: () => Promise<Result>,
+    writeRest: () => void,
+  ): Promise<Result> {
+    schedule.cancelDebounce();
+    state.outgoing = outgoing;
+    journal.write();
+    const outcome = schedule.enqueue(async () => {
+      try {
+        return await step();
+      } finally {
+        state.outgoing = null;
+        returnCarry(state);
+        journal.write();
+        core.publish();
+        if (isDirty(state)) writeRest();
+      }
+    });
+    core.publish();
+    return outcome;
+  }
+
+  return {
+    async send(sendMessage, { assetIds, assetCaptions } = {}) {
+      if (state.outgoing) throw new SendInProgressError();
+      if (state.edit) throw new ComposerModeError("compose");
+      const { text, marks } = resolveShown();
+      const hasAssets = assetIds !== undefined && assetIds.length > 0;
+      if (isBlank(text) && !hasAssets) throw new EmptyMessageError();
+
+      const { conversationId, focus, compose } = state;
+      const input: SendMessageInput = {
+        conversationId,
+        text,
+        ...(hasAssets && { assetIds }),
+        ...(assetCaptions && { assetCaptions }),
+        ...(marks.length > 0 && { marks }),
+        ...contextOf(state),
+      };
+      const sent = { text: shownContent(state).text, messageText: text.trim(), since: core.options.now() };
+      const outgoing: OutgoingMessage = focus
+        ? { ...sent, from: "focus", link: { kind: focus.kind, messageId: focus.messageId } }
+        : { ...sent, from: "compose", link: compose.link };
+      const step = async () => {
+        if (!focus) await core.ensureHydrated();
+        const message = await sendMessage(input);
+        clearSent(state, outgoing, message.id);
+        return message;
+      };
+      return dispatch(outgoing, step, core.writeLater);
+    },
+
+    async saveEdit(editMessage) {
+      if (!state.edit) throw new ComposerModeError("edit");
+      if (state.outgoing) throw new SendInProgressError();
+      const { messageId } = state.edit;
+      const resolved = resolveShown();
+      if (isBlank(resolved.text)) throw new EmptyMessageError();
+      const step = async () => {
+        const saved = await editMessage({ messageId, ...resolved });
+        endEdit(state, messageId);
+        return saved;
+      };
+      return dispatch({ from: "edit", since: core.options.now() }, step, core.flush);
+    },
+  };
+}

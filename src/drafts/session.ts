@@ -1,0 +1,114 @@
+import { adjustMarksForEdit, normalizeMarks } from "@/domain";
+import { appendContent, type ComposeLink, type Content, isBlank, isSameContent, isSameLink } from "./content";
+import { ComposerModeError, SendInProgressError } from "./errors";
+import { carryComposeIntoFocus, closeFocus, openFocus } from "./focusCarry";
+import { hydrateFocus } from "./hydration";
+import { createSendCommands } from "./sendCommands";
+import type { SessionCore } from "./sessionCore";
+import { setFocusContent, setShownContent, shownContent } from "./sessionState";
+import type { ComposerSession, FocusKind } from "./types";
+
+/** The commands of a session. Each changes memory and publishes; the write follows. */
+export function createSession(core: SessionCore): ComposerSession {
+  const { state, publish, publishAndWrite } = core;
+
+  function refuseWhileSending() {
+    if (state.outgoing) throw new SendInProgressError();
+  }
+
+  function change(content: Content) {
+    setShownContent(state, content);
+    core.writeLater();
+    publish();
+  }
+
+  function setLink(link: ComposeLink | null) {
+    if (isSameLink(link, state.compose.link)) return;
+    state.compose = { ...state.compose, link };
+    publishAndWrite();
+  }
+
+  function beginLink(link: ComposeLink) {
+    if (state.edit || state.focus) throw new ComposerModeError("compose");
+    refuseWhileSending();
+    setLink(link);
+  }
+
+  function cancelLink(kind: FocusKind) {
+    if (!state.focus && state.compose.link?.kind === kind) setLink(null);
+  }
+
+  function publishFocusChange() {
+    publish();
+    if (state.pendingFocusWrites.size > 0) void core.flush();
+  }
+
+  function enter(target: ComposeLink) {
+    if (!core.options.focusDrafts) throw new Error("focus drafts are not configured");
+    refuseWhileSending();
+    if (isSameLink(state.focus, target)) return;
+    openFocus(state, target);
+    carryComposeIntoFocus(state);
+    publishFocusChange();
+    if (state.focus?.hydration !== "pending") return;
+    void core.schedule.enqueue(async () => {
+      await hydrateFocus(state, core.options, target);
+      if (carryComposeIntoFocus(state)) publishAndWrite();
+      else publish();
+    });
+  }
+
+  return {
+    conversationId: state.conversationId,
+    getSnapshot: core.snapshots.getSnapshot,
+    subscribe: core.snapshots.subscribe,
+    ready: () => core.ready,
+    flush: core.flush,
+    ...createSendCommands(core),
+
+    setText(text, activeTypes) {
+      const { text: previous, marks } = shownContent(state);
+      if (text === previous) return;
+      const isPlain = marks.length === 0 && !activeTypes?.size;
+      change({ text, marks: isPlain ? marks : adjustMarksForEdit(marks, previous, text, activeTypes) });
+    },
+    setMarks(marks) {
+      const shown = shownContent(state);
+      const content = { text: shown.text, marks: normalizeMarks(marks, shown.text) };
+      if (!isSameContent(content, shown)) change(content);
+    },
+
+    beginReply: (messageId) => beginLink({ kind: "reply", messageId }),
+    beginContinue: (messageId) => beginLink({ kind: "continue", messageId }),
+    cancelReply: () => cancelLink("reply"),
+    cancelContinue: () => cancelLink("continue"),
+
+    beginEdit(message) {
+      refuseWhileSending();
+      const text = message.text ?? "";
+      state.edit = { messageId: message.id, text, marks: normalizeMarks(message.marks ?? [], text) };
+      publishAndWrite();
+    },
+    cancelEdit() {
+      if (!state.edit) return;
+      state.edit = null;
+      publishAndWrite();
+    },
+
+    enterFocus: (messageId) => enter({ kind: "reply", messageId }),
+    enterContinueFocus: (messageId) => enter({ kind: "continue", messageId }),
+    exitFocus() {
+      if (!state.focus) return;
+      closeFocus(state);
+      core.journal.write();
+      publishFocusChange();
+    },
+    restoreIntoFocus({ text, marks = [] }) {
+      const { focus } = state;
+      if (!focus || state.outgoing || isBlank(text)) return false;
+      setFocusContent(state, focus, appendContent(focus, { text, marks }));
+      publishAndWrite();
+      return true;
+    },
+  };
+}

@@ -1,0 +1,75 @@
+import type { DraftJournal } from "@/platform/draftJournal";
+import { createStore } from "@/platform/store";
+import type { Timers } from "@/platform/timers";
+import { hydrate } from "./hydration";
+import { createSessionJournal } from "./sessionJournal";
+import { createSessionState, isDirty, toSnapshot } from "./sessionState";
+import type { DraftStorage } from "./storage";
+import { writeDrafts } from "./writeDrafts";
+import { createWriteSchedule } from "./writeSchedule";
+
+export interface SessionOptions extends DraftStorage {
+  debounceMs: number;
+  timers: Timers;
+  now(): number;
+  journal?: DraftJournal;
+}
+
+export type SessionCore = ReturnType<typeof createSessionCore>;
+
+/** A session's state with the machinery that publishes and stores it. Starts reading the drafts at once. */
+export function createSessionCore(conversationId: string, options: SessionOptions) {
+  const state = createSessionState(conversationId);
+  const snapshots = createStore(toSnapshot(state));
+  const journal = createSessionJournal(state, options.journal, options.timers, options.now);
+  const schedule = createWriteSchedule(options.timers, options.debounceMs, writePass);
+
+  const publish = () => snapshots.set(toSnapshot(state, snapshots.getSnapshot()));
+  const ensureHydrated = () => hydrate(state, options, journal.leftOver);
+
+  /** The journal goes first: moving text between drafts takes two writes, and the page may die between them. */
+  function flush(): Promise<void> {
+    journal.write();
+    return schedule.writeNow();
+  }
+
+  function writeLater(): void {
+    journal.writeSoon();
+    schedule.debounce();
+  }
+
+  function publishAndWrite(): void {
+    publish();
+    void flush();
+  }
+
+  async function writePass(): Promise<void> {
+    const hydrated = await ensureHydrated();
+    if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publishAndWrite));
+    if (hydrated && !state.persistFailed) schedule.resetRetry();
+    else schedule.retry();
+    journal.write();
+    publish();
+  }
+
+  const ready = schedule.enqueue(async () => {
+    const hydrated = await ensureHydrated();
+    publish();
+    if (!hydrated) schedule.retry();
+    else if (isDirty(state)) writeLater();
+  });
+
+  return {
+    state,
+    options,
+    snapshots,
+    journal,
+    schedule,
+    ready,
+    publish,
+    publishAndWrite,
+    ensureHydrated,
+    flush,
+    writeLater,
+  };
+}

@@ -1,0 +1,146 @@
+import {
+  type ComposeDraft,
+  type ComposeLink,
+  type Content,
+  type EditState,
+  type FocusContent,
+  focusContent,
+  focusKey,
+  isSameContent,
+  isSameLink,
+  NO_COMPOSE,
+  toDurableDraftText,
+} from "./content";
+import type { ComposerSnapshot, FocusKind, Hydration } from "./types";
+
+export interface FocusState extends FocusContent {
+  readonly hydration: Hydration;
+}
+
+/** Compose text that went into a focus and is owed back when the focus closes. */
+export interface FocusCarry extends ComposeLink {
+  /** The focus draft's own text, before the carried text was appended. */
+  readonly prefix: string;
+  readonly link: ComposeLink | null;
+  /** The content of the carry's focus while that isn't the open one. */
+  readonly offScreen?: Content;
+}
+
+/** A message on its way to the database: `text` as it was typed, `messageText` as it will be stored. */
+export type OutgoingMessage = { text: string; messageText: string; since: number } & (
+  | { from: "compose"; link: ComposeLink | null }
+  | { from: "focus"; link: ComposeLink }
+);
+
+export type Outgoing = OutgoingMessage | { from: "edit"; since: number };
+
+export interface SessionState {
+  readonly conversationId: string;
+  compose: ComposeDraft;
+  edit: EditState | null;
+  focus: FocusState | null;
+  carry: FocusCarry | null;
+  /** Focus drafts that aren't written yet, by `focusKey`. */
+  readonly pendingFocusWrites: Map<string, FocusContent>;
+  outgoing: Outgoing | null;
+  hydration: Hydration;
+  restored: boolean;
+  persistFailed: boolean;
+  /** The rows as last read or written: null when there is none, undefined when that isn't known. */
+  savedCompose: ComposeDraft | null | undefined;
+  savedEdit: EditState | null | undefined;
+  /** The time of the newest row that was read or written. */
+  newestRowAt: number;
+  /** The text of the write that hasn't answered yet. */
+  writing: string | null;
+}
+
+export function createSessionState(conversationId: string): SessionState {
+  return {
+    conversationId,
+    compose: NO_COMPOSE,
+    edit: null,
+    focus: null,
+    carry: null,
+    pendingFocusWrites: new Map(),
+    outgoing: null,
+    hydration: "pending",
+    restored: false,
+    persistFailed: false,
+    savedCompose: undefined,
+    savedEdit: undefined,
+    newestRowAt: 0,
+    writing: null,
+  };
+}
+
+export const shownContent = (state: SessionState): Content => state.edit ?? state.focus ?? state.compose;
+
+/** Changes a focus draft, also on screen when it is the open one, and leaves it to be written. */
+export function setFocusContent(state: SessionState, target: ComposeLink, content: Content): void {
+  const draft = focusContent(target, content);
+  state.pendingFocusWrites.set(focusKey(target), draft);
+  if (state.focus && isSameLink(state.focus, target)) state.focus = { ...state.focus, ...draft };
+}
+
+export function setShownContent(state: SessionState, content: Content): void {
+  if (state.edit) state.edit = { ...state.edit, ...content };
+  else if (state.focus) setFocusContent(state, state.focus, content);
+  else state.compose = { ...state.compose, ...content };
+}
+
+export function noteRowTime(state: SessionState, row: { updatedAt: number } | null): void {
+  if (row) state.newestRowAt = Math.max(state.newestRowAt, row.updatedAt);
+}
+
+/** What the compose draft's row should hold. A link without text isn't kept. */
+export function durableCompose({ compose }: SessionState): ComposeDraft | null {
+  return toDurableDraftText(compose.text) === null ? null : compose;
+}
+
+export function isComposeDirty(state: SessionState): boolean {
+  const durable = durableCompose(state);
+  const saved = state.savedCompose;
+  if (!durable || !saved) return durable !== saved;
+  return !isSameContent(durable, saved) || !isSameLink(durable.link, saved.link);
+}
+
+export function isEditDirty({ edit, savedEdit }: SessionState): boolean {
+  if (!edit || !savedEdit) return edit !== savedEdit;
+  return edit.messageId !== savedEdit.messageId || !isSameContent(edit, savedEdit);
+}
+
+export function isDirty(state: SessionState): boolean {
+  if (state.pendingFocusWrites.size > 0) return true;
+  if (state.hydration !== "hydrated") return state.compose.text !== "" || state.edit !== null;
+  return isComposeDirty(state) || isEditDirty(state);
+}
+
+const messageOf = (link: ComposeLink | null, kind: FocusKind) =>
+  link?.kind === kind ? link.messageId : null;
+
+/** The published snapshot itself when no field differs from it. */
+export function toSnapshot(state: SessionState, published?: ComposerSnapshot): ComposerSnapshot {
+  const { edit, focus } = state;
+  const link = focus ?? state.compose.link;
+  const { text, marks } = shownContent(state);
+  const next: ComposerSnapshot = {
+    conversationId: state.conversationId,
+    text,
+    marks,
+    mode: edit ? "edit" : (link?.kind ?? "compose"),
+    editingMessageId: edit?.messageId ?? null,
+    replyToMessageId: messageOf(link, "reply"),
+    continueFromMessageId: messageOf(link, "continue"),
+    focusOriginMessageId: messageOf(focus, "reply"),
+    focusKind: focus?.kind ?? null,
+    continueFocusMessageId: messageOf(focus, "continue"),
+    focusHydration: focus?.hydration ?? null,
+    hydration: state.hydration,
+    persistence: state.persistFailed ? "failed" : isDirty(state) ? "pending" : "saved",
+    sending: state.outgoing !== null,
+    restored: state.restored,
+  };
+  const fields = Object.keys(next) as (keyof ComposerSnapshot)[];
+  return published && fields.every((field) => published[field] === next[field]) ? published : next;
+}

@@ -1,0 +1,35 @@
+import type {
+  Draft,
+  DraftRepository,
+  EditSession,
+  EditSessionRepository,
+  FocusDraftRepository,
+} from "@/repositories/client";
+import type { ComposeDraft, EditState, FocusContent } from "./content";
+import type { JournalRecord } from "./journalRecord";
+
+export type DraftErrorPhase = "hydrate" | "persist";
+
+/** The rows that a session starts from. */
+export interface StoredRows {
+  draft: Draft | null;
+  editSession: EditSession | null;
+}
+
+/** What a journal record adds to the rows. An absent part leaves its row as it is. */
+export interface RecoveredDrafts {
+  compose?: ComposeDraft;
+  edit?: EditState | null;
+  focusDrafts: FocusContent[];
+}
+
+/** Where sessions keep their drafts. */
+export interface DraftStorage {
+  drafts: Pick<DraftRepository, "getDraft" | "upsertDraft" | "deleteDraft">;
+  editSessions: Pick<EditSessionRepository, "getEditSession" | "upsertEditSession" | "deleteEditSession">;
+  /** Without it no focus can be opened. */
+  focusDrafts?: Pick<FocusDraftRepository, "getFocusDraft" | "upsertFocusDraft" | "deleteFocusDraft">;
+  /** Judges a record that an earlier page left in the journal. */
+  recover?(conversationId: string, record: JournalRecord, rows: StoredRows): Promise<RecoveredDrafts>;
+  onError?(phase: DraftErrorPhase, conversationId: string, error: unknown): void;
+}

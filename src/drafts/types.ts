@@ -1,0 +1,72 @@
+import type { TextMark, TextMarkType } from "@/domain";
+import type { EditMessageInput, SendMessageInput } from "@/repositories/client";
+
+export type FocusKind = "reply" | "continue";
+export type ComposerMode = "compose" | FocusKind | "edit";
+export type Hydration = "pending" | "hydrated" | "failed";
+
+/** What the composer shows: an edit over an open focus, a focus over the compose draft. */
+export interface ComposerSnapshot {
+  conversationId: string;
+  text: string;
+  marks: readonly TextMark[];
+  /** "reply" and "continue" stand for a link as well as for an open focus; `focusKind` tells them apart. */
+  mode: ComposerMode;
+  editingMessageId: string | null;
+  replyToMessageId: string | null;
+  continueFromMessageId: string | null;
+  focusOriginMessageId: string | null;
+  focusKind: FocusKind | null;
+  continueFocusMessageId: string | null;
+  focusHydration: Hydration | null;
+  hydration: Hydration;
+  persistence: "saved" | "pending" | "failed";
+  /** A send or the saving of an edit is under way. */
+  sending: boolean;
+  /** The compose text came from a stored draft. */
+  restored: boolean;
+}
+
+export type SendOptions = Pick<SendMessageInput, "assetIds" | "assetCaptions">;
+
+/** The unsent text of one conversation. Commands may be called from inside a listener. */
+export interface ComposerSession {
+  readonly conversationId: string;
+  /** The same record until a field changes. */
+  getSnapshot(): ComposerSnapshot;
+  subscribe(listener: () => void): () => void;
+  /** Settles once the stored drafts have been read, or the first try has failed. */
+  ready(): Promise<void>;
+  /** Writes at once. A failed write doesn't reject: it shows in `persistence` and is retried. */
+  flush(): Promise<void>;
+
+  /** Inserted characters take `activeTypes`, or without them the marks that reach the caret. */
+  setText(text: string, activeTypes?: ReadonlySet<TextMarkType> | null): void;
+  setMarks(marks: readonly TextMark[]): void;
+
+  /** Throws `ComposerModeError` during an edit or focus, and `SendInProgressError`. */
+  beginReply(messageId: string): void;
+  beginContinue(messageId: string): void;
+  cancelReply(): void;
+  cancelContinue(): void;
+
+  /** Sends the compose draft or the open focus, and clears it unless it changed meanwhile. Never throws. */
+  send<Sent extends { id: string }>(
+    sendMessage: (input: SendMessageInput) => Promise<Sent>,
+    options?: SendOptions,
+  ): Promise<Sent>;
+
+  /** Throws `SendInProgressError`. */
+  beginEdit(message: { id: string; text: string | null; marks?: readonly TextMark[] }): void;
+  cancelEdit(): void;
+  /** Ends the edit when `editMessage` succeeds. Never throws. */
+  saveEdit<Saved>(editMessage: (input: Required<EditMessageInput>) => Promise<Saved>): Promise<Saved>;
+
+  /** Opens a message's reply draft and carries the compose text into it. Throws `SendInProgressError`. */
+  enterFocus(originMessageId: string): void;
+  enterContinueFocus(messageId: string): void;
+  /** Closes the focus; carried text that wasn't sent returns to the compose draft. */
+  exitFocus(): void;
+  /** Appends to the open focus on a new line. False without a focus, while sending, or for a blank text. */
+  restoreIntoFocus(content: { text: string; marks?: readonly TextMark[] }): boolean;
+}

@@ -1,0 +1,105 @@
+import { MessageNotFoundError, serializeMarks } from "@/domain";
+import { endEdit } from "./afterSend";
+import { type Content, type FocusContent, focusKey, isBlank, isSameContent } from "./content";
+import { hydrateFocus, unreadFocus } from "./hydration";
+import { durableCompose, isComposeDirty, isEditDirty, noteRowTime, type SessionState } from "./sessionState";
+import type { DraftStorage } from "./storage";
+
+const columnsOf = ({ conversationId }: SessionState, { text, marks }: Content) => ({
+  conversationId,
+  text,
+  marksJson: serializeMarks(marks),
+});
+
+async function writeCompose(state: SessionState, { drafts }: DraftStorage): Promise<void> {
+  const compose = durableCompose(state);
+  state.writing = compose?.text ?? "";
+  if (compose) {
+    const { link } = compose;
+    const row = {
+      ...columnsOf(state, compose),
+      mode: link?.kind ?? ("compose" as const),
+      targetMessageId: link?.messageId ?? null,
+    };
+    noteRowTime(state, await drafts.upsertDraft(row));
+  } else {
+    await drafts.deleteDraft(state.conversationId);
+  }
+  state.savedCompose = compose;
+}
+
+async function writeFocus(
+  state: SessionState,
+  { focusDrafts }: DraftStorage,
+  draft: FocusContent,
+): Promise<void> {
+  if (!focusDrafts) return;
+  const { kind, messageId } = draft;
+  state.writing = draft.text;
+  if (isBlank(draft.text)) {
+    await focusDrafts.deleteFocusDraft(state.conversationId, messageId, kind);
+  } else {
+    noteRowTime(
+      state,
+      await focusDrafts.upsertFocusDraft({ ...columnsOf(state, draft), originMessageId: messageId, kind }),
+    );
+  }
+  const pending = state.pendingFocusWrites.get(focusKey(draft));
+  if (pending && isSameContent(pending, draft)) state.pendingFocusWrites.delete(focusKey(draft));
+}
+
+async function writeEdit(
+  state: SessionState,
+  { editSessions }: DraftStorage,
+  onMessageGone: () => void,
+): Promise<void> {
+  const { edit } = state;
+  state.writing = edit?.text ?? "";
+  if (!edit) {
+    await editSessions.deleteEditSession(state.conversationId);
+    state.savedEdit = null;
+    return;
+  }
+  try {
+    noteRowTime(
+      state,
+      await editSessions.upsertEditSession({ ...columnsOf(state, edit), messageId: edit.messageId }),
+    );
+    state.savedEdit = edit;
+  } catch (error) {
+    if (!(error instanceof MessageNotFoundError)) throw error;
+    endEdit(state, edit.messageId);
+    onMessageGone();
+  }
+}
+
+/**
+ * Writes whatever differs from the rows, and says whether all of it went through. Each part is read when
+ * its turn comes and counts as saved only as it was written, so a change during a write stays dirty.
+ */
+export async function writeDrafts(
+  state: SessionState,
+  storage: DraftStorage,
+  onEditedMessageGone: () => void,
+): Promise<boolean> {
+  let complete = true;
+  const attempt = async (write: Promise<void>) => {
+    try {
+      await write;
+    } catch (error) {
+      complete = false;
+      storage.onError?.("persist", state.conversationId, error);
+    }
+    state.writing = null;
+  };
+
+  if (isComposeDirty(state)) await attempt(writeCompose(state, storage));
+  for (const [key, entry] of [...state.pendingFocusWrites]) {
+    await hydrateFocus(state, storage, entry);
+    // A stored draft that couldn't be read is never written over.
+    if (unreadFocus(state, entry)) complete = false;
+    else await attempt(writeFocus(state, storage, state.pendingFocusWrites.get(key) ?? entry));
+  }
+  if (isEditDirty(state)) await attempt(writeEdit(state, storage, onEditedMessageGone));
+  return complete;
+}

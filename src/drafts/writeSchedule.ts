@@ -1,0 +1,77 @@
+import type { Timers } from "@/platform/timers";
+
+const FIRST_RETRY_MS = 1_000;
+const LONGEST_RETRY_MS = 30_000;
+
+/** A timer that runs at most once at a time. */
+export function createTimerSlot(timers: Timers, task: () => void) {
+  let cancelRunning: (() => void) | null = null;
+  return {
+    /** Says whether it started; a running timer is left alone. */
+    start(delayMs: number): boolean {
+      if (cancelRunning) return false;
+      cancelRunning = timers.after(delayMs, () => {
+        cancelRunning = null;
+        task();
+      });
+      return true;
+    },
+    cancel(): void {
+      cancelRunning?.();
+      cancelRunning = null;
+    },
+  };
+}
+
+/** When a session writes, and the chain on which its asynchronous steps run one after the other. */
+export interface WriteSchedule {
+  /** Runs the step after all earlier ones. Its failure reaches its caller, not the steps behind it. */
+  enqueue<Result>(step: () => Promise<Result>): Promise<Result>;
+  writeNow(): Promise<void>;
+  /** Writes once changes have paused. */
+  debounce(): void;
+  cancelDebounce(): void;
+  /** Writes again after a delay that doubles each time. */
+  retry(): void;
+  resetRetry(): void;
+  cancelTimers(): void;
+}
+
+export function createWriteSchedule(
+  timers: Timers,
+  debounceMs: number,
+  writePass: () => Promise<void>,
+): WriteSchedule {
+  let chain: Promise<unknown> = Promise.resolve();
+  let retryMs = FIRST_RETRY_MS;
+  const enqueue = <Result>(step: () => Promise<Result>) => {
+    const outcome = chain.then(step);
+    chain = outcome.catch(() => {});
+    return outcome;
+  };
+  const debounceTimer = createTimerSlot(timers, () => void enqueue(writePass));
+  const retryTimer = createTimerSlot(timers, () => void enqueue(writePass));
+  return {
+    enqueue,
+    writeNow() {
+      debounceTimer.cancel();
+      return enqueue(writePass);
+    },
+    debounce() {
+      debounceTimer.cancel();
+      debounceTimer.start(debounceMs);
+    },
+    cancelDebounce: debounceTimer.cancel,
+    retry() {
+      if (retryTimer.start(retryMs)) retryMs = Math.min(retryMs * 2, LONGEST_RETRY_MS);
+    },
+    resetRetry() {
+      retryTimer.cancel();
+      retryMs = FIRST_RETRY_MS;
+    },
+    cancelTimers() {
+      debounceTimer.cancel();
+      retryTimer.cancel();
+    },
+  };
+}
