@@ -27,6 +27,7 @@ export type * from "./records/types";
 export type { RelationRepository } from "./relations/relationRepository";
 export type { ThoughtFlowRepository } from "./relations/thoughtFlows";
 export type * from "./relations/types";
+export type * from "./search/records";
 export type * from "./selection/records";
 export type { SelectionRepository } from "./selection/repository";
 export type { ConversationNavigationRepository } from "./timeline/navigation";

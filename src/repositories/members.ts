@@ -26,6 +26,7 @@ import { createGetMoveEligibility, createMoveMessage } from "./move/commands";
 import { createRelationRepository } from "./relations/relationRepository";
 import { createThoughtFlowRepository } from "./relations/thoughtFlows";
 import { createUndoMessageRelation } from "./relations/undoMessageRelation";
+import { createSearchRepository } from "./search/repository";
 import { createDeleteConversations, createDeleteMessages } from "./selection/bulkDelete";
 import { createSelectionRepository } from "./selection/repository";
 import { createConversationNavigationRepository } from "./timeline/navigation";
@@ -63,6 +64,7 @@ export function createMembers(ctx: RepositoryContext) {
     editSessions: createEditSessionRepository(ctx),
     focusDrafts: createFocusDraftRepository(ctx),
     relations: createRelationRepository(ctx),
+    search: createSearchRepository(ctx),
     sendMessage: createSendMessage(ctx, messages, drafts),
     editMessage: createEditMessage(ctx, messages),
     replaceMessageAsset: createReplaceMessageAsset(ctx),

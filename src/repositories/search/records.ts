@@ -1,0 +1,56 @@
+import type { AssetKind, ConversationSearchFilter, SearchEntityType, SearchMediaScope } from "@/domain";
+import type { Asset } from "../assets/records";
+
+export interface SearchCursor {
+  /** The full-text rank, smaller is better; 0 for a search without words. */
+  rank: number;
+  updatedAt: number;
+  documentId: string;
+}
+
+export interface SearchOptions {
+  entityTypes?: readonly SearchEntityType[];
+  /** Only messages with this mark; a blank query then lists them. */
+  marked?: "favorite" | "pin";
+  /** Only this conversation, archived or not. */
+  conversationId?: string;
+  includeArchived?: boolean;
+  /** That of the last result of the page before. */
+  cursor?: SearchCursor | null;
+  limit?: number;
+  /** Finds attachments in place of texts. */
+  media?: SearchMediaScope;
+}
+
+export interface SearchResult {
+  /** No key for a list of media: a duplicated conversation shares its attachments with the original. */
+  documentId: string;
+  entityType: SearchEntityType;
+  conversationId: string;
+  conversationTitle: string | null;
+  conversationArchived: boolean;
+  messageId: string | null;
+  /** Matches stand between `SEARCH_MATCH_START` and `SEARCH_MATCH_END`; "…" marks a cut. */
+  snippet: string;
+  timestamp: number;
+  updatedAt: number;
+  cursor: SearchCursor;
+  /** The combined message in which this one is hidden. */
+  collapsedIntoMessageId: string | null;
+  media?: { assetId: string; kind: AssetKind; name: string; asset: Asset };
+}
+
+export interface ConversationSearchOptions {
+  filter?: ConversationSearchFilter;
+  limit?: number;
+}
+
+export interface ConversationSearchItem {
+  id: string;
+  messageId: string;
+  collapsedIntoMessageId: string | null;
+  snippet: string;
+  timestamp: number;
+  assetIds: string[];
+  link: string | null;
+}

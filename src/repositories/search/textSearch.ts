@@ -1,0 +1,131 @@
+import {
+  MARK_PREFIX_END,
+  MAX_MARKS_PER_DOCUMENT,
+  type ParsedSearchQuery,
+  parseSearchQuery,
+  type SqlDriver,
+} from "@/database";
+import { SEARCH_ENTITY_TYPES, type SearchEntityType } from "@/domain";
+import { isCollapsedSource } from "../records/messageSelect";
+import type { SearchOptions, SearchResult } from "./records";
+import { FULL_TEXT_SNIPPET, type StretchRow, stretchColumns, toSnippet } from "./snippets";
+import { type Bindings, COLLAPSED_INTO, createBindings, inScope, MAX_LIMIT, searchLimit } from "./statement";
+
+interface HitRow extends StretchRow {
+  id: string;
+  entity_type: SearchEntityType;
+  conversation_id: string;
+  message_id: string | null;
+  updated_at_ms: number;
+  title: string | null;
+  archived_at_ms: number | null;
+  timestamp: number;
+  score: number;
+  collapsed_into: string | null;
+}
+
+const EVERYTHING: ParsedSearchQuery = { fts: null, marks: [], tags: [] };
+
+const DRAFT_TIME = "(SELECT updated_at_ms FROM drafts WHERE conversation_id = d.conversation_id)";
+
+/** The function and not the `rank` column, on which "=" would name a ranking function. */
+const scoreOf = ({ fts }: ParsedSearchQuery) => (fts === null ? "0" : "bm25(search_fts)");
+
+function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bindings): Generator<string> {
+  const { entityTypes, marked, cursor } = options;
+  const carries = (test: string) => `d.id IN (SELECT document_id FROM search_marks WHERE mark ${test})`;
+
+  if (parsed.fts !== null) yield `search_fts MATCH ${bind.value(parsed.fts)}`;
+  yield inScope(options, bind);
+  yield "m.deleted_at_ms IS NULL";
+  yield `(d.entity_type <> 'draft_text' OR ${DRAFT_TIME} IS NOT NULL)`;
+  for (const mark of parsed.marks) yield carries(`= ${bind.value(mark)}`);
+  for (const { mark, prefix } of parsed.tags) {
+    const tag = bind.value(mark);
+    yield carries(prefix ? `>= ${tag} AND mark < ${bind.value(mark + MARK_PREFIX_END)}` : `= ${tag}`);
+  }
+  if (marked) {
+    yield `d.id IN (SELECT 'message_text:' || message_id FROM message_marks WHERE kind = ${bind.value(marked)})`;
+    yield `NOT ${isCollapsedSource("m.id")}`;
+  }
+  if (entityTypes && !SEARCH_ENTITY_TYPES.every((type) => entityTypes.includes(type))) {
+    yield `d.entity_type IN ${bind.list(entityTypes)}`;
+  }
+  if (cursor) {
+    yield `(-${scoreOf(parsed)}, d.updated_at_ms, d.id)
+      < (${bind.value(-cursor.rank)}, ${bind.value(cursor.updatedAt)}, ${bind.value(cursor.documentId)})`;
+  }
+}
+
+const termsOf = ({ marks, tags }: ParsedSearchQuery) => [...marks, ...tags.map((tag) => tag.mark)];
+
+function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bindings): string {
+  const byWords = parsed.fts !== null;
+  // The cross joins fix the order: from the few hits to their rows, never from a conversation to all of its.
+  return `
+    SELECT d.id, d.entity_type, d.conversation_id, d.message_id, d.updated_at_ms, c.title, c.archived_at_ms,
+      CASE d.entity_type
+        WHEN 'message_text' THEN m.created_at_ms
+        WHEN 'draft_text' THEN ${DRAFT_TIME}
+        ELSE c.last_activity_at_ms
+      END AS timestamp,
+      ${scoreOf(parsed)} AS score,
+      ${byWords ? `${FULL_TEXT_SNIPPET} AS stretch` : stretchColumns("d.text", termsOf(parsed)[0], bind)},
+      ${COLLAPSED_INTO}
+    FROM ${byWords ? "search_fts CROSS JOIN search_documents d ON d.rowid = search_fts.rowid" : "search_documents d"}
+    CROSS JOIN conversations c ON c.id = d.conversation_id
+    LEFT JOIN messages m ON m.id = d.message_id
+    WHERE ${[...conditions(parsed, options, bind)].join(" AND ")}
+    ORDER BY ${byWords ? "score, " : ""}d.updated_at_ms DESC, d.id DESC
+    ${bind.limit(searchLimit(options.limit))}`;
+}
+
+/** Titles, messages and drafts: the best match first, then the one changed last. */
+export async function searchTexts(
+  driver: SqlDriver,
+  query: string,
+  options: SearchOptions,
+): Promise<SearchResult[]> {
+  const parsed = parseSearchQuery(query) ?? (options.marked ? EVERYTHING : null);
+  if (!parsed || options.entityTypes?.length === 0) return [];
+  // No document carries that many (one tag may stand for two terms), and the engine limits a condition's size.
+  const terms = termsOf(parsed);
+  if (terms.length > MAX_MARKS_PER_DOCUMENT + 1) return [];
+
+  const bind = createBindings();
+  const rows = await driver.getAllAsync<HitRow>(selectHits(parsed, options, bind), bind.params);
+  return rows.map((row) => ({
+    documentId: row.id,
+    entityType: row.entity_type,
+    conversationId: row.conversation_id,
+    conversationTitle: row.title,
+    conversationArchived: row.archived_at_ms !== null,
+    messageId: row.message_id,
+    snippet: parsed.fts === null ? toSnippet(row, terms) : row.stretch,
+    timestamp: row.timestamp,
+    updatedAt: row.updated_at_ms,
+    cursor: { rank: row.score, updatedAt: row.updated_at_ms, documentId: row.id },
+    collapsedIntoMessageId: row.collapsed_into,
+  }));
+}
+
+export type MessageHit = SearchResult & { messageId: string };
+
+export function searchMessages(
+  driver: SqlDriver,
+  query: string,
+  options: SearchOptions,
+): Promise<MessageHit[]> {
+  return searchTexts(driver, query, { ...options, entityTypes: ["message_text"] }) as Promise<MessageHit[]>;
+}
+
+/** The snippets of the messages that match best, by message id; null when the query asks for nothing. */
+export async function bestMatches(
+  driver: SqlDriver,
+  query: string,
+  options: SearchOptions,
+): Promise<Map<string, string> | null> {
+  if (!parseSearchQuery(query)) return null;
+  const hits = await searchMessages(driver, query, { ...options, cursor: null, limit: MAX_LIMIT });
+  return new Map(hits.map((hit) => [hit.messageId, hit.snippet]));
+}
