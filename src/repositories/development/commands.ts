@@ -1,0 +1,8 @@
+import type { SqlDriver } from "@/database";
+import type { OrvellineDatabase } from "../open";
+import { type FillOptions, fillNotebook } from "./fillNotebook";
+
+/** For development and benchmarks; a production build doesn't load this file. */
+export function createDevelopmentCommands(db: OrvellineDatabase, driver: SqlDriver) {
+  return { fillNotebook: (options: FillOptions = {}) => fillNotebook(db, driver, options) };
+}
