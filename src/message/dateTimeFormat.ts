@@ -1,0 +1,31 @@
+import { appState } from "@/platform/appState";
+
+const formatters = new Map<string, Intl.DateTimeFormat>();
+let followsAppState = false;
+
+/** A formatter keeps the time zone of its creation, and the device may have changed it in the background. */
+function forgetFormattersOnReturn(): void {
+  followsAppState = true;
+  try {
+    appState.subscribe(() => {
+      if (appState.getSnapshot() === "active") formatters.clear();
+    });
+  } catch {
+    // Dates are still formatted, by formatters that are never renewed.
+  }
+}
+
+/** The shared formatter for a language and options; without a tag, for the device's own locale. */
+export function dateTimeFormat(
+  tag: string | undefined,
+  options: Intl.DateTimeFormatOptions,
+): Intl.DateTimeFormat {
+  if (!followsAppState) forgetFormattersOnReturn();
+  const key = `${tag ?? ""}|${JSON.stringify(options)}`;
+  let formatter = formatters.get(key);
+  if (!formatter) {
+    formatter = new Intl.DateTimeFormat(tag || undefined, options);
+    formatters.set(key, formatter);
+  }
+  return formatter;
+}
