@@ -1,6 +1,11 @@
 import { expect, test, vi } from "vitest";
 import { render } from "vitest-browser-react";
-import { createDomainEventBus, type DomainEvent, type DomainEventBus, type DomainEventListener } from "@/domain";
+import {
+  createDomainEventBus,
+  type DomainEvent,
+  type DomainEventBus,
+  type DomainEventListener,
+} from "@/domain";
 import { useDomainEvents } from "./useDomainEvents";
 
 function Listener({ bus, onEvent }: { bus: DomainEventBus; onEvent: DomainEventListener }) {
