@@ -1,0 +1,112 @@
+import { useEffect, useRef, useState } from "react";
+import { announce } from "@/platform/announce";
+import { attachPan } from "@/platform/gestures";
+import { listen } from "@/platform/listen";
+import { systemTimers } from "@/platform/timers";
+import { safeAreaInsets } from "@/platform/window";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { animatedStyle, translateY } from "../animation/useAnimatedValue";
+import { feelSuccess, feelTap } from "../haptics";
+import { spacing } from "../tokens";
+import { useLatestCallback } from "../useLatestCallback";
+import { useReduceMotion } from "../useReduceMotion";
+import { useStore } from "../useStore";
+import { BannerCard, type BannerContent } from "./BannerCard";
+import { swipeOutcome } from "./bannerSwipe";
+import styles from "./UndoFeedback.module.css";
+import { useBannerHold } from "./useBannerHold";
+import { useBannerMotion } from "./useBannerMotion";
+
+const SWIPE_START = 6;
+
+export interface UndoFeedbackProps extends BannerContent {
+  /** How long the banner stays once nothing holds it. */
+  lifetimeMs: number;
+  onUndo: () => void;
+  /** Called at most once, when the banner has gone. A new function restarts the lifetime: keep it stable. */
+  onDismiss: () => void;
+  /** Has no effect: the banner stands under the safe area. */
+  topInset?: number;
+}
+
+/** Confirms an operation and offers its undo, at the top of the nearest positioned ancestor. */
+export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...content }: UndoFeedbackProps) {
+  const { text, icon, undo } = content;
+  const busy = content.busyLabel !== undefined;
+  const offersUndo = undo !== undefined && !busy;
+  const { strings } = useAppLanguage();
+  const reduced = useReduceMotion() !== false;
+  const top = useStore(safeAreaInsets, (insets) => insets.top) + spacing.xs;
+  const card = useRef<HTMLDivElement>(null);
+  const [expanded, setExpanded] = useState(false);
+  const held = useBannerHold(card, `${offersUndo} ${expanded}`);
+  const { offset, dismiss, follow, settleBack } = useBannerMotion(reduced, onDismiss);
+
+  const [succeeded] = useState(icon === "check" || undo !== undefined);
+  useEffect(() => (succeeded ? feelSuccess() : feelTap()), [succeeded]);
+
+  const offer = undo && `${undo.label}\n${undo.hint}`;
+  useEffect(() => {
+    if (!busy) announce(offer ? `${text}. ${strings.undoAvailable}.` : text);
+  }, [busy, text, offer, strings]);
+
+  const paused = busy || held || expanded;
+  useEffect(() => {
+    if (!paused) return systemTimers.after(lifetimeMs, dismiss);
+  }, [paused, lifetimeMs, dismiss, onDismiss, reduced]);
+
+  const release = useLatestCallback((dy: number) => {
+    const outcome = swipeOutcome(dy, offersUndo);
+    if (outcome === "dismiss") return dismiss();
+    if (outcome === "expand") {
+      feelTap();
+      setExpanded(true);
+    }
+    settleBack();
+  });
+  useEffect(() => {
+    if (!card.current) return;
+    return attachPan(card.current, {
+      axis: "y",
+      startDistance: SWIPE_START,
+      onMove: ({ dy }) => follow(dy),
+      onEnd: ({ dy }) => release(dy),
+      onCancel: settleBack,
+    });
+  }, [follow, release, settleBack]);
+
+  // Expanded, and without buttons, it would stay for good: then Escape closes it from anywhere.
+  const stranded = expanded && !offersUndo;
+  useEffect(() => {
+    const element = card.current;
+    return listen<KeyboardEvent>(stranded ? element?.ownerDocument : element, "keydown", (event) => {
+      if (event.key !== "Escape" || event.defaultPrevented || element?.closest("[inert]")) return;
+      event.preventDefault();
+      dismiss();
+    });
+  }, [stranded, dismiss]);
+
+  return (
+    <div
+      ref={animatedStyle([offset], () => ({ transform: translateY(offset.get()) }))}
+      className={styles.position}
+      style={{ top }}
+      data-testid="undo-feedback-position"
+    >
+      <BannerCard
+        {...content}
+        ref={card}
+        expanded={expanded}
+        onUndo={() => {
+          feelTap();
+          onUndo();
+        }}
+        onClose={() => {
+          feelTap();
+          dismiss();
+        }}
+        onEscape={dismiss}
+      />
+    </div>
+  );
+}

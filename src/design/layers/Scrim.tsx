@@ -1,0 +1,32 @@
+import type { Ref } from "react";
+import { classes } from "../css";
+import { Pressable } from "../Pressable";
+import styles from "./Layer.module.css";
+
+const RIGHT_BUTTON = 2;
+
+interface ScrimProps {
+  label: string;
+  onPress: () => void;
+  /** Painted in the scrim colour; otherwise it is clear. */
+  dims?: boolean;
+  testID?: string;
+  ref?: Ref<HTMLElement>;
+}
+
+/** Takes every press beside a layer's card. It is no stop of the Tab key, because Escape does the same. */
+export function Scrim({ dims = false, onPress, ...button }: ScrimProps) {
+  return (
+    <Pressable
+      {...button}
+      className={classes(styles.scrim, dims && styles.dims)}
+      feedback="none"
+      tabIndex={-1}
+      onPress={() => onPress()}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        if (event.button === RIGHT_BUTTON) onPress();
+      }}
+    />
+  );
+}

@@ -1,0 +1,65 @@
+import { focusedElement, isTextField } from "@/platform/focus";
+import { createTopLayerElement, showInTopLayer } from "@/platform/topLayer";
+import { frameElement } from "@/platform/window";
+import { tabStops } from "./focus";
+
+interface OpenLayer {
+  element: HTMLElement;
+  modal: boolean;
+  /** Who gets the focus back. */
+  opener: HTMLElement | null;
+}
+
+/** From the bottom to the top. */
+const stack: OpenLayer[] = [];
+
+function shieldWhatLiesBeneath(): void {
+  const topModal = stack.findLastIndex((layer) => layer.modal);
+  frameElement()?.toggleAttribute("inert", topModal >= 0);
+  for (const [index, { element }] of stack.entries()) element.inert = index < topModal;
+}
+
+function remove(layer: OpenLayer): void {
+  stack.splice(stack.indexOf(layer), 1);
+  for (const other of stack) {
+    if (layer.element.contains(other.opener)) other.opener = layer.opener;
+  }
+  shieldWhatLiesBeneath();
+}
+
+/** One element of the stack of layers. It can be opened again after it was closed. */
+export function createLayer(className: string) {
+  const element = createTopLayerElement();
+  element.className = className;
+  let focusedAtClose: HTMLElement | null = null;
+  let openedByKeyboard = false;
+
+  return {
+    element,
+    isOnTop: () => stack.at(-1)?.element === element,
+
+    /** Puts the layer on top; the answer closes it and gives the focus back, unless it has moved on already. */
+    open(modal: boolean): () => void {
+      const layer = { element, modal, opener: focusedElement() };
+      openedByKeyboard = Boolean(layer.opener?.matches(":focus-visible")) && !isTextField(layer.opener);
+      const hide = showInTopLayer(element);
+      stack.push(layer);
+      shieldWhatLiesBeneath();
+      return () => {
+        const focused = focusedElement();
+        focusedAtClose = element.contains(focused) ? focused : null;
+        hide();
+        remove(layer);
+        if (focusedAtClose || (modal && !focused)) layer.opener?.focus({ preventScroll: true });
+      };
+    },
+
+    /** Moves the focus in, unless the content has taken it. Only a modal layer takes it from a text field. */
+    takeFocus(root: HTMLElement, modal: boolean): void {
+      const focused = focusedElement();
+      if (element.contains(focused) || (!modal && isTextField(focused))) return;
+      const firstControl = openedByKeyboard ? tabStops(root)[0] : undefined;
+      (focusedAtClose ?? firstControl ?? root).focus({ preventScroll: true });
+    },
+  };
+}

@@ -1,0 +1,98 @@
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from "react";
+import { measureInFrame } from "@/platform/measure";
+import { classes, css, type StyleFragment } from "../css";
+import { keepTextFocus } from "../layers/keepTextFocus";
+import { radius } from "../tokens";
+import { useLatestCallback } from "../useLatestCallback";
+import { useReduceMotion } from "../useReduceMotion";
+import styles from "./MenuView.module.css";
+import type { MenuAction, MenuActionEvent } from "./menuAction";
+import { type ContextMenuSession, MenuAnchorContext, useContextMenuControls } from "./menuSession";
+
+const LIFT_SCALE = 1.035;
+
+export interface MenuViewHandle {
+  /** Opens the menu in the same task; does nothing while it is open, or without a host. */
+  show(): void;
+}
+
+export interface MenuViewProps {
+  /** Read when the menu opens. */
+  actions: readonly MenuAction[];
+  /** Comes before `onCloseMenu`, both in the task of the press. */
+  onPressAction?: (event: MenuActionEvent) => void;
+  onOpenMenu?: () => void;
+  onCloseMenu?: () => void;
+  /** The menu opens only through `show`, by the `MessageMenuTrigger` inside, which stays clear and is lifted. */
+  shouldOpenOnLongPress?: boolean;
+  style?: StyleFragment;
+  className?: string;
+  testID?: string;
+  /** For a tap menu, a button that carries the label, such as `<Pressable label aria-haspopup="menu">`. */
+  children: ReactNode;
+  ref?: Ref<MenuViewHandle>;
+}
+
+/** The trigger of an anchored menu. */
+export function MenuView({
+  actions,
+  onPressAction,
+  onOpenMenu,
+  onCloseMenu,
+  shouldOpenOnLongPress = false,
+  style,
+  className,
+  testID,
+  children,
+  ref,
+}: MenuViewProps) {
+  const host = useContextMenuControls();
+  const moves = useReduceMotion() === false;
+  const outer = useRef<HTMLDivElement>(null);
+  const anchorSlot = useRef<HTMLElement>(null);
+  const openSession = useRef<ContextMenuSession>(null);
+  const [lifted, setLifted] = useState(false);
+
+  const select = useLatestCallback((event: string) => onPressAction?.({ nativeEvent: { event } }));
+  const closed = useLatestCallback(() => {
+    openSession.current = null;
+    setLifted(false);
+    onCloseMenu?.();
+  });
+  const show = useLatestCallback(() => {
+    if (!host || openSession.current) return;
+    const anchor = measureInFrame(anchorSlot.current ?? outer.current);
+    if (!anchor) return;
+    const spotlight = shouldOpenOnLongPress
+      ? { radius: radius.bubble, scale: moves ? LIFT_SCALE : 1 }
+      : undefined;
+    const session = { anchor, spotlight, actions, select, closed };
+    openSession.current = session;
+    onOpenMenu?.();
+    setLifted(shouldOpenOnLongPress);
+    host.present(session);
+  });
+  useImperativeHandle(ref, () => ({ show }), [show]);
+  useEffect(
+    () => () => {
+      if (openSession.current) host?.dismiss(openSession.current);
+    },
+    [host],
+  );
+
+  const tapHandlers = shouldOpenOnLongPress ? null : { onClick: show, onMouseDown: keepTextFocus };
+  return (
+    <div ref={outer} className={className} style={css(style)} data-testid={testID} {...tapHandlers}>
+      {shouldOpenOnLongPress ? (
+        <div
+          className={classes(styles.content, moves && (lifted ? styles.lifted : styles.moves))}
+          style={moves && lifted ? { scale: LIFT_SCALE } : undefined}
+        >
+          <MenuAnchorContext value={anchorSlot}>{children}</MenuAnchorContext>
+        </div>
+      ) : (
+        children
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,15 @@
+/** An element for the browser's top layer, which no transform or clip of the screen behind reaches. */
+export function createTopLayerElement(): HTMLElement {
+  const element = document.createElement("div");
+  // Not a modal dialog: that would make a menu opened later inert, and take the focus from a text field.
+  element.popover = "manual";
+  return element;
+}
+
+/** Shows the element beside the frame, above all that were shown before; the answer removes it. */
+export function showInTopLayer(element: HTMLElement): () => void {
+  document.body.append(element);
+  // Without popovers, the order in the document has the same effect.
+  element.showPopover?.();
+  return () => element.remove();
+}
