@@ -1,0 +1,33 @@
+import { type ReactNode, useState } from "react";
+import { createSingleSlot } from "@/design/layers/singleSlot";
+import { useStore } from "@/design/useStore";
+import { CalloutSurface } from "./CalloutSurface";
+import { CalloutContext, type CalloutSpec } from "./useCallout";
+
+function createHost() {
+  const slot = createSingleSlot<CalloutSpec>((callout) => callout.onClose?.());
+  const hide = () => {
+    const callout = slot.current.getSnapshot();
+    if (callout) slot.dismiss(callout);
+  };
+  return { slot, controls: { show: slot.present, hide } };
+}
+
+/** Draws the one open callout of the app. Installed once, near the root. */
+export function CalloutHost({ children }: { children: ReactNode }) {
+  const [{ slot, controls }] = useState(createHost);
+  const callout = useStore(slot.current);
+  return (
+    <CalloutContext value={controls}>
+      {children}
+      {callout && (
+        <CalloutSurface
+          key={`${callout.anchor.x}:${callout.anchor.y}:${callout.title}`}
+          callout={callout}
+          // Only its own: a choice may already have shown the next callout.
+          dismiss={() => slot.dismiss(callout)}
+        />
+      )}
+    </CalloutContext>
+  );
+}

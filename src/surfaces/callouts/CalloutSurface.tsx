@@ -1,0 +1,93 @@
+import { useLayoutEffect, useRef } from "react";
+import { animateElement } from "@/design/animation/animateElement";
+import { classes } from "@/design/css";
+import { Layer } from "@/design/layers/Layer";
+import { Scrim } from "@/design/layers/Scrim";
+import { useViewport } from "@/design/layers/viewport";
+import { Pressable } from "@/design/Pressable";
+import { Text } from "@/design/Text";
+import { durations, easeOut } from "@/design/timing";
+import { useLaidOutHeight } from "@/design/useLaidOutHeight";
+import { useReduceMotion } from "@/design/useReduceMotion";
+import styles from "./CalloutSurface.module.css";
+import { ARROW_SIZE, placeCallout } from "./calloutPlacement";
+import { FittedLine } from "./FittedLine";
+import type { CalloutSpec } from "./useCallout";
+
+/** The same in every language. */
+const DISMISS_LABEL = "Close";
+
+const ENTRANCE = { opacity: [0, 1], transform: ["scale(0.86)", "none"] };
+
+interface CalloutSurfaceProps {
+  callout: CalloutSpec;
+  dismiss: () => void;
+}
+
+/** A card of actions whose arrow points at the control that asked for it. */
+export function CalloutSurface({ callout, dismiss }: CalloutSurfaceProps) {
+  const { anchor, title, message, compact = false, actions, onSelect } = callout;
+  const card = useRef<HTMLDivElement>(null);
+  const height = useLaidOutHeight(card);
+  const { left, top, width, below, arrowLeft } = placeCallout(anchor, height, useViewport(), compact);
+  const moves = useReduceMotion() === false;
+  useLayoutEffect(() => {
+    if (!moves || !card.current) return;
+    return animateElement(card.current, ENTRANCE, { duration: durations.standard, easing: easeOut });
+  }, [moves]);
+
+  const transformOrigin = `${arrowLeft + ARROW_SIZE / 2}px ${below ? "top" : "bottom"}`;
+  return (
+    <Layer testID="callout" aria-label={title} onBack={dismiss}>
+      <Scrim label={DISMISS_LABEL} onPress={dismiss} testID="callout-scrim" />
+      <div
+        ref={card}
+        className={classes(styles.card, compact && styles.compact)}
+        style={{ left, top, width, transformOrigin }}
+      >
+        <div
+          className={below ? styles.arrowUp : styles.arrowDown}
+          style={{ left: arrowLeft, width: ARROW_SIZE, height: ARROW_SIZE }}
+        />
+        <div role="alert" aria-label={[title, message].filter(Boolean).join(". ")} className={styles.box}>
+          {compact ? (
+            <FittedLine variant="headline" cap={1.6} width={width}>
+              {title}
+            </FittedLine>
+          ) : (
+            <Text variant="headline" cap={1.6}>
+              {title}
+            </Text>
+          )}
+          {!compact && message && (
+            <Text variant="callout" color="textSecondary" cap={1.6}>
+              {message}
+            </Text>
+          )}
+          {actions.map((action) => (
+            <Pressable
+              key={action.id}
+              label={action.title}
+              feedback="fill"
+              className={styles.action}
+              testID={`callout-action-${action.id}`}
+              onPress={() => {
+                onSelect(action.id);
+                dismiss();
+              }}
+            >
+              <FittedLine
+                variant="headline"
+                color={action.destructive ? "danger" : undefined}
+                cap={1.4}
+                width={width}
+              >
+                {action.title}
+              </FittedLine>
+            </Pressable>
+          ))}
+        </div>
+      </div>
+    </Layer>
+  );
+}

@@ -1,0 +1,80 @@
+import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
+import { easeOutCubic } from "@/design/animation/curves";
+import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { useReduceMotion } from "@/design/useReduceMotion";
+import { useStore } from "@/design/useStore";
+import { useTheme } from "@/design/useTheme";
+import { createStore } from "@/platform/store";
+import { setThemeColor } from "@/platform/window";
+import styles from "./SheetDepth.module.css";
+
+export const SHEET_DEPTH_IN_MS = 340;
+export const SHEET_DEPTH_OUT_MS = 280;
+
+const AT_FULL_DEPTH = { shrink: 0.06, radius: 34, dimming: 0.32 };
+
+export interface SheetDepth {
+  /** Counts one more open sheet until the answer is called; calling that again does nothing. */
+  enter(): () => void;
+}
+
+const SheetDepthContext = createContext<SheetDepth>({ enter: () => () => {} });
+
+/** The nearest provider; outside any, nothing recedes. */
+export function useSheetDepth(): SheetDepth {
+  return useContext(SheetDepthContext);
+}
+
+function createSheetCount() {
+  const entered = new Set<object>();
+  const anyOpen = createStore(false);
+  const enter = () => {
+    const sheet = {};
+    entered.add(sheet);
+    anyOpen.set(true);
+    return () => {
+      entered.delete(sheet);
+      anyOpen.set(entered.size > 0);
+    };
+  };
+  return { anyOpen, controls: { enter } };
+}
+
+/** Draws its children as the screen that shrinks and darkens, once, behind any number of sheets. */
+export function SheetDepthProvider({ children }: { children: ReactNode }) {
+  const [{ anyOpen, controls }] = useState(createSheetCount);
+  const receded = useStore(anyOpen);
+  const instant = useReduceMotion() !== false;
+  const depth = useAnimatedValue(0);
+  useEffect(() => {
+    const target = receded ? 1 : 0;
+    const duration = receded ? SHEET_DEPTH_IN_MS : SHEET_DEPTH_OUT_MS;
+    if (instant || depth.get() === target) depth.set(target);
+    else depth.timing(target, { duration, easing: easeOutCubic });
+  }, [receded, instant, depth]);
+
+  // A page can't hide the status bar, so the bar takes the colour of the stage.
+  const { background, cameraBackdrop } = useTheme().colors;
+  useEffect(
+    () => setThemeColor(receded ? cameraBackdrop : background),
+    [receded, cameraBackdrop, background],
+  );
+
+  const screen = animatedStyle([depth], () => ({
+    borderRadius: `${AT_FULL_DEPTH.radius * depth.get()}px`,
+    // None at rest, where it would trap fixed children and blur text.
+    transform: instant || depth.get() === 0 ? "" : `scale(${1 - AT_FULL_DEPTH.shrink * depth.get()})`,
+    willChange: depth.get() === 0 ? "" : "transform",
+  }));
+  const dimming = animatedStyle([depth], () => ({ opacity: AT_FULL_DEPTH.dimming * depth.get() }));
+  return (
+    <SheetDepthContext value={controls}>
+      <div className={styles.stage}>
+        <div ref={screen} className={styles.screen} data-testid="sheet-depth-screen">
+          <div className={styles.content}>{children}</div>
+          <div ref={dimming} className={styles.dimming} />
+        </div>
+      </div>
+    </SheetDepthContext>
+  );
+}
