@@ -1,0 +1,65 @@
+import { expect, test } from "vitest";
+import { findInconsistencies } from "@/testing/consistency";
+import { openScene } from "@/testing/scenes";
+
+test("a copy holds the live messages with their links, marks and attachments", async () => {
+  const { db, home, clock, events, send, asset, merge } = await openScene();
+  const photo = await asset();
+  const marks = [{ start: 0, end: 2, type: "bold" as const }];
+  const root = await send("root", { marks, assetIds: [photo], assetCaptions: { [photo]: "caption" } });
+  const reply = await send("reply", { replyToMessageId: root });
+  const gone = await send("gone");
+  const orphan = await send("orphan", { replyToMessageId: gone });
+  await merge(await send("a"), await send("b"));
+  await merge(gone, orphan);
+  await db.deleteMessage({ messageId: gone });
+  const edited = await db.editMessage({ messageId: reply, text: "reply!" });
+  await db.marks.setMessageMark(root, "pin", true);
+  await db.conversations.pinConversation(home);
+  await db.conversations.archiveConversation(home);
+  clock.advance();
+  events.length = 0;
+
+  const { conversation, messageCount } = await db.duplicateConversation({ conversationId: home });
+
+  const now = clock.now();
+  expect(conversation).toMatchObject({ title: "Home", pinnedAt: null, archivedAt: null, duplicatedAt: now });
+  expect(messageCount).toBe(7);
+  expect(events.map(({ type }) => type)).toEqual([
+    "conversation.created",
+    ...Array(7).fill("message.created"),
+  ]);
+  const copies = await db.messages.getLatestMessages(conversation.id, 50);
+  expect(copies).toMatchObject([
+    { text: "root", marks, assets: [{ id: photo }] },
+    { editedAt: edited.editedAt, updatedAt: edited.createdAt, relation: { targetMessageId: copies[0]?.id } },
+    { text: "orphan", relation: null, mergedInto: null },
+    { text: "combined", merge: { sourceCount: 2 } },
+    { text: "combined", merge: null },
+  ]);
+  expect(copies[0]?.assets?.[0]).not.toHaveProperty("caption");
+  expect((await db.marks.getConversationMarks(conversation.id)).pins).toMatchObject([{ text: "root" }]);
+});
+
+test.each(["replyToMessageId", "continueFromMessageId"])(
+  "a chain by %s that was written while the clock ran backwards keeps its flow",
+  async (link) => {
+    const { db, driver, home, clock, send } = await openScene();
+    let last = await send("root");
+    for (const text of ["second", "third", "fourth"]) {
+      clock.advance(-5000);
+      last = await send(text, { [link]: last });
+    }
+    await db.duplicateConversation({ conversationId: home });
+    expect(await findInconsistencies(driver)).toEqual([]);
+  },
+);
+
+test("a given title holds, also none; a conversation in the trash can't be copied", async () => {
+  const { db, home, trash } = await openScene();
+  const copy = (title?: string | null) => db.duplicateConversation({ conversationId: home, title });
+  expect(await copy(" Other ")).toMatchObject({ conversation: { title: "Other" }, messageCount: 0 });
+  expect((await copy(null)).conversation.title).toBeNull();
+  await trash(home);
+  await expect(copy()).rejects.toMatchObject({ name: "ConversationNotFoundError", conversationId: home });
+});

@@ -1,0 +1,142 @@
+import { expect, test } from "vitest";
+import type { SqlDriver } from "@/database";
+import { DAY_MS } from "@/domain";
+import { findInconsistencies } from "@/testing/consistency";
+import { openScene } from "@/testing/scenes";
+import type { Asset } from "../assets/records";
+import type { Tag } from "../decoration/records";
+import { purgeExpiredTrash, purgeTrashedConversations } from "./purgeDriver";
+
+async function tablesNaming(driver: SqlDriver, ids: string[]): Promise<string[]> {
+  const tables = await driver.getAllAsync<{ name: string }>(
+    "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT GLOB 'search_fts_*'",
+  );
+  const naming: string[] = [];
+  for (const { name } of tables) {
+    const content = JSON.stringify(await driver.getAllAsync(`SELECT * FROM ${name}`));
+    if (ids.some((id) => content.includes(id))) naming.push(name);
+  }
+  return naming;
+}
+
+test("the trash lists and shows its conversations, and restores them with their search documents", async () => {
+  const { db, driver, home, clock, events, send, conversation, trash } = await openScene();
+  const [drafted, live] = [await conversation(), await conversation()];
+  for (const text of ["one", "two", "three #tag"]) await send(text);
+  await db.deleteMessage({ messageId: await send("deleted") });
+  await db.drafts.upsertDraft({ conversationId: drafted, text: "unsent" });
+  await trash(drafted);
+  clock.advance();
+  await trash(home);
+  const shown = async (limit?: number) =>
+    (await db.trash.listTrashedMessages(home, limit)).map(({ text }) => text);
+
+  expect(await db.trash.listTrashedConversations()).toEqual([
+    {
+      id: home,
+      title: "Home",
+      deletedAt: clock.now(),
+      purgeAt: clock.now() + 30 * DAY_MS,
+      archived: false,
+      preview: "three #tag",
+      previewKind: "message",
+      messageCount: 3,
+    },
+    expect.objectContaining({ id: drafted, preview: "unsent", previewKind: "draft", messageCount: 0 }),
+  ]);
+  expect([await shown(2.7), await shown(0)]).toEqual([["two", "three #tag"], ["three #tag"]]);
+
+  events.length = 0;
+  expect(await db.restoreConversations({ conversationIds: [drafted, live, home, home] })).toEqual({
+    restoredConversationIds: [drafted, home],
+    notInTrashConversationIds: [live],
+  });
+  expect(events).toEqual(
+    [drafted, home].map((conversationId) => ({ type: "conversation.restored", conversationId })),
+  );
+  expect(await shown()).toEqual([]);
+  expect(await findInconsistencies(driver)).toEqual([]);
+});
+
+test("after a purge no table names an erased id", async () => {
+  const { db, driver, home, send, asset, merge, conversation, trash } = await openScene();
+  const other = await conversation();
+  const root = await send("root!", {
+    assetIds: [await asset()],
+    marks: [{ start: 0, end: 4, type: "bold" }],
+  });
+  const [reply, next] = [
+    await send("r", { replyToMessageId: root }),
+    await send("n", { continueFromMessageId: root }),
+  ];
+  const { mergeId, message } = await merge(reply, next);
+  const outside = await send("@root", { conversationId: other });
+  await db.plan.saveMentions(outside, [{ start: 0, end: 5, targetMessageId: root, label: "root" }]);
+  await db.plan.saveMentions(root, [{ start: 0, end: 4, targetMessageId: outside, label: "root" }]);
+  await db.plan.toggleTag(home, ((await db.plan.createTag("tag", "ink")) as Tag).id);
+  await db.marks.setMessageMark(root, "pin", true);
+  await db.drafts.upsertDraft({ conversationId: home, text: "draft" });
+  await db.focusDrafts.upsertFocusDraft({ conversationId: other, originMessageId: root, text: "stray" });
+  await db.editSessions.upsertEditSession({ conversationId: home, messageId: root, text: "edit" });
+  await trash(home);
+
+  expect(await db.purgeConversations({ conversationIds: [other, home, "none"] })).toMatchObject({
+    purgedConversationIds: [home],
+    skippedConversationIds: [other, "none"],
+  });
+  expect(await tablesNaming(driver, [home, root, reply, next, mergeId, message.id])).toEqual([]);
+  expect(await findInconsistencies(driver)).toEqual([]);
+});
+
+test("a purge deletes the files of only those attachments that nothing else carries or shows", async () => {
+  const { db, home, send, asset, conversation, trash } = await openScene();
+  const other = await conversation();
+  const [shared, background, avatar] = [await asset(), await asset(), await asset()];
+  const [own, stubborn] = [await asset(), await asset()];
+  await send("", { assetIds: [shared, background, avatar, own, stubborn] });
+  await send("", { conversationId: other, assetIds: [shared] });
+  await db.plan.setBackground(other, background);
+  await db.plan.setAvatarImage(other, avatar);
+  await db.plan.setBackground(home, own);
+  await trash(home, other);
+
+  const deleteBytes = async ({ id }: Asset) => {
+    if (id === stubborn) throw new Error("locked");
+  };
+  expect(await purgeTrashedConversations({ ...db, deleteBytes }, [home])).toMatchObject({
+    releasedAssets: [{ id: own }, { id: stubborn }],
+    failedFiles: 1,
+  });
+  expect(await db.plan.assetFile(own)).toBeNull();
+  expect(await db.assets.listCollected()).toMatchObject([{ id: stubborn }]);
+  expect(await db.assets.usageByKind()).toMatchObject([{ count: 3 }]);
+});
+
+test("450 expired conversations go in batches of 200, 200 and 50, with other work served between them", async () => {
+  const { db, driver, home, clock, send, conversation, trash } = await openScene();
+  const expired: string[] = [];
+  for (let count = 0; count < 450; count++) {
+    const conversationId = await conversation("old");
+    await send("text", { conversationId });
+    await trash(conversationId);
+    expired.push(conversationId);
+  }
+  clock.advance(1);
+  await trash(home);
+  clock.advance(30 * DAY_MS);
+
+  // What is left in the trash, as a read that starts with a batch's first event finds it.
+  const left: Promise<number>[] = [];
+  db.events.subscribe(({ conversationId }) => {
+    if (expired.indexOf(conversationId) % 200 !== 0) return;
+    left.push(db.transaction(async (db) => (await db.trash.listTrashedConversations()).length));
+  });
+  expect(await purgeExpiredTrash({ ...db, deleteBytes() {} })).toEqual({
+    purgedConversationIds: expired,
+    skippedConversationIds: [],
+    releasedAssets: [],
+    failedFiles: 0,
+  });
+  expect(await Promise.all(left)).toEqual([251, 51, 1]);
+  expect(await tablesNaming(driver, expired)).toEqual([]);
+}, 60_000);
