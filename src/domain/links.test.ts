@@ -1,0 +1,49 @@
+import { expect, test } from "vitest";
+import { compactLinkLabel } from "./linkLabel";
+import { extractLinks, maskLinks } from "./links";
+
+test.each([
+  ["See https://a.example/x.", ["https://a.example/x"]],
+  ["(https://a.example/x)", ["https://a.example/x"]],
+  ["(https://a.example/x_(y))", ["https://a.example/x_(y)"]],
+  ["https://a.example/(y.)", ["https://a.example/(y.)"]],
+  ["xhttp://a.b<i> “http://c.d”", ["http://a.b", "http://c.d"]],
+  ["a.com:8080/p?q, www.b.unlisted, c.unlisted", ["https://a.com:8080/p?q", "https://www.b.unlisted"]],
+  ["a.co.uk b.com.unlisted c.club", ["https://a.co.uk", "https://b.com", "https://c.club"]],
+  ["me@a.com _a.com /a.com a.com-x a.com@x a.comx", []],
+  ["https://a.com a.com http://a.com", ["https://a.com", "http://a.com"]],
+  ["http://--/x https://...", []],
+  [null, []],
+])("%j holds %j", (text, urls) => {
+  expect(extractLinks(text).map((link) => link.url)).toEqual(urls);
+});
+
+test("a link names its bare host, and how it was written when that had no scheme", () => {
+  expect(extractLinks("HTTP://me:pw@WWW.Site.org:80/A Café.PT")).toStrictEqual([
+    { url: "HTTP://me:pw@WWW.Site.org:80/A", host: "site.org" },
+    { url: "https://Café.PT", host: "café.pt", written: "Café.PT" },
+  ]);
+});
+
+const QUERY = `?${"q".repeat(44)}`;
+
+test.each([
+  [`https://a.com/${"x".repeat(30)}`, `https://a.com/${"x".repeat(30)}`],
+  [`https://me@www.a.com:81/caf%C3%A9.HTML${QUERY}`, "a.com:81 › café"],
+  [`https://a.com/b/%E0%/${QUERY}`, "a.com › … › %E0%"],
+  [`https://a.com//${QUERY}`, "a.com"],
+  [`https://a.com/${"x".repeat(40)}`, `a.com › ${"x".repeat(35)}…`],
+  [`https://a.com/${"😀".repeat(20)}`, `a.com › ${"😀".repeat(17)}…`],
+  [`https://${"h".repeat(40)}/name`, `${"h".repeat(40)} › …`],
+  [`https://${"h".repeat(45)}/name`, `${"h".repeat(43)}…`],
+  ["x".repeat(45), `${"x".repeat(43)}…`],
+])("%s is labelled %s", (url, label) => {
+  expect(compactLinkLabel(url)).toBe(label);
+});
+
+test("masking keeps the sentence around an address", () => {
+  expect(maskLinks("Read (https://www.A.com/x). Or b.org, not http://--")).toBe(
+    "Read (🔗 a.com). Or 🔗 b.org, not http://--",
+  );
+  expect(maskLinks(null)).toBe("");
+});

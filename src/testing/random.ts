@@ -1,0 +1,15 @@
+export interface Random {
+  /** A whole number from 0 up to, not including, the limit. */
+  below(limit: number): number;
+  pick<T>(choices: readonly T[]): T;
+}
+
+/** The same sequence for the same seed, so that a failure can be run again. */
+export function createRandom(seed: number): Random {
+  let state = Math.imul(seed, 0x9e3779b1);
+  const below = (limit: number) => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * limit);
+  };
+  return { below, pick: <T>(choices: readonly T[]) => choices[below(choices.length)] as T };
+}
