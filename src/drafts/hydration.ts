@@ -4,7 +4,7 @@ import type { JournalRecord } from "./journalRecord";
 import { noteRowTime, type SessionState } from "./sessionState";
 import type { DraftStorage, RecoveredDrafts, StoredRows } from "./storage";
 
-export function storedCompose(draft: Draft | null): ComposeDraft | null {
+function storedCompose(draft: Draft | null): ComposeDraft | null {
   if (!draft || draft.text === null) return null;
   const { mode, targetMessageId: messageId } = draft;
   const isLinked = (mode === "reply" || mode === "continue") && messageId;

@@ -31,7 +31,7 @@ export function toJournalRecord(state: SessionState, now: number): JournalRecord
     edit: hydrated || edit ? edit : undefined,
     focusDrafts: [...state.pendingFocusWrites.values()],
     carry: carry && { ...carry, offScreen: carriedContent(state) },
-    outgoing,
+    outgoing: outgoing ?? state.unconfirmed,
     writing,
   };
 }

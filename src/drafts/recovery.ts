@@ -1,12 +1,13 @@
 import { resolveTypedSyntax } from "@/domain";
 import type {
-  ConversationRepository,
   FocusDraftRepository,
   MessageRepository,
   MessageWithRelation,
+  SelectionRepository,
 } from "@/repositories/client";
 import { clearSent } from "./afterSend";
 import {
+  appendContent,
   type ComposeLink,
   type Content,
   focusKey,
@@ -17,13 +18,13 @@ import {
 } from "./content";
 import { returnCarry } from "./focusCarry";
 import type { JournalRecord } from "./journalRecord";
-import { createSessionState, type SessionState } from "./sessionState";
+import { createSessionState, type OutgoingMessage, type SessionState } from "./sessionState";
 import type { RecoveredDrafts, StoredRows } from "./storage";
 
 /** What is read to tell how far the database got before a page died. */
 export interface RecoverySource {
   localUserId: string;
-  conversations: Pick<ConversationRepository, "getConversation">;
+  selection: Pick<SelectionRepository, "getConversationSelection">;
   messages: Pick<MessageRepository, "getMessage" | "getMessagesAfter">;
   focusDrafts: Pick<FocusDraftRepository, "getFocusDraft">;
 }
@@ -52,6 +53,18 @@ function beginsLaterMessage(
   );
 }
 
+function clearCommitted(state: SessionState, sent: OutgoingMessage, sentId: string): void {
+  clearSent(state, sent, sentId);
+  if (sent.from !== "focus") return;
+  // Believing that the send had failed, the page may have split the text between the focus and the composer again.
+  const key = focusKey(sent.link);
+  const own = state.pendingFocusWrites.get(key);
+  if (own && appendContent(own, state.compose).text === sent.text) {
+    state.pendingFocusWrites.delete(key);
+    state.compose = NO_COMPOSE;
+  }
+}
+
 /** The session as it was, with its focus closed and its send ended the way the database saw it end. */
 function resume(
   conversationId: string,
@@ -66,7 +79,7 @@ function resume(
 
   if (outgoing && outgoing.from !== "edit") {
     const sent = ownMessages.find((message) => message.text === outgoing.messageText);
-    if (sent) clearSent(state, outgoing, sent.id);
+    if (sent) clearCommitted(state, outgoing, sent.id);
   }
   const wasSent = (content: Content) => beginsLaterMessage(content, record, ownMessages);
   if (wasSent(state.compose)) state.compose = NO_COMPOSE;
@@ -120,7 +133,9 @@ export async function recoverDrafts(
   record: JournalRecord,
   rows: StoredRows,
 ): Promise<RecoveredDrafts> {
-  if (!(await source.conversations.getConversation(conversationId))) return { focusDrafts: [] };
+  // A conversation in the trash may come back, and its drafts with it; only an erased one has no use for them.
+  const { entries } = await source.selection.getConversationSelection([conversationId]);
+  if (entries[0]?.invalidReason === "not_found") return { focusDrafts: [] };
   const since = { createdAt: startOf(record), id: "" };
   const later = await source.messages.getMessagesAfter(conversationId, since, LATER_MESSAGES_MAX);
   const state = resume(

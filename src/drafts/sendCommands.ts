@@ -43,10 +43,14 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
   ): Promise<Result> {
     schedule.cancelDebounce();
     state.outgoing = outgoing;
+    state.unconfirmed = null;
     journal.write();
     const outcome = schedule.enqueue(async () => {
       try {
         return await step();
+      } catch (error) {
+        state.unconfirmed = outgoing;
+        throw error;
       } finally {
         state.outgoing = null;
         returnCarry(state);

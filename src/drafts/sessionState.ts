@@ -43,6 +43,8 @@ export interface SessionState {
   /** Focus drafts that aren't written yet, by `focusKey`. */
   readonly pendingFocusWrites: Map<string, FocusContent>;
   outgoing: Outgoing | null;
+  /** A send that was reported as failed may have committed just before the worker died. A later write clears this. */
+  unconfirmed: Outgoing | null;
   hydration: Hydration;
   restored: boolean;
   persistFailed: boolean;
@@ -64,6 +66,7 @@ export function createSessionState(conversationId: string): SessionState {
     carry: null,
     pendingFocusWrites: new Map(),
     outgoing: null,
+    unconfirmed: null,
     hydration: "pending",
     restored: false,
     persistFailed: false,

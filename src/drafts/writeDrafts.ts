@@ -86,6 +86,7 @@ export async function writeDrafts(
   const attempt = async (write: Promise<void>) => {
     try {
       await write;
+      state.unconfirmed = null;
     } catch (error) {
       complete = false;
       storage.onError?.("persist", state.conversationId, error);

@@ -1,0 +1,210 @@
+import { beforeEach, expect, test } from "vitest";
+import type { SendMessageInput } from "@/repositories/client";
+import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
+import { marksOf } from "@/testing/marks";
+import { createRandom } from "@/testing/random";
+
+let notebook: DraftNotebook;
+let page: DraftPage;
+beforeEach(async () => {
+  notebook = await openDraftNotebook();
+  page = await notebook.openReadyPage();
+});
+
+const afterRestart = async () => (await notebook.openReadyPage()).shown();
+
+test("typing without a pause reaches the journal although the database hears nothing", async () => {
+  for (let length = 1; length <= 50; length++) {
+    page.session.setText("x".repeat(length));
+    await page.wait(100);
+  }
+  expect(page.writes()).toEqual([]);
+  expect((await afterRestart()).text.length).toBeGreaterThanOrEqual(48);
+  expect(await notebook.storedDraft()).not.toBeNull();
+  expect(notebook.records.size).toBe(0);
+});
+
+test.each(["last word", ""])("a page that dies right after flushAll has lost nothing of %j", async (text) => {
+  page.session.setText("earlier");
+  await page.wait(350);
+  page.line.runDelayMs = 10;
+  page.session.setText(text);
+  void page.store.flushAll();
+  expect((await afterRestart()).text).toBe(text);
+});
+
+test("a write that is stamped after the journal doesn't hide the newer text in it", async () => {
+  Object.assign(page.line, { runDelayMs: 400, answerDelayMs: 400 });
+  page.session.setText("a");
+  await page.wait(360);
+  page.session.setText("ab");
+  await page.wait(400);
+  expect((await notebook.storedDraft())?.text).toBe("a");
+  expect((await afterRestart()).text).toBe("ab");
+});
+
+test("text survives restarts for as long as it can't be written or replayed", async () => {
+  page.line.failing.add("upsertDraft");
+  page.session.setText("precious");
+  await page.wait(5_000);
+  expect((await notebook.openReadyPage(["getMessagesAfter"])).shown().hydration).toBe("failed");
+  expect((await notebook.openReadyPage(["upsertDraft"])).shown()).toMatchObject({
+    text: "precious",
+    persistence: "failed",
+  });
+  await afterRestart();
+  expect((await notebook.storedDraft())?.text).toBe("precious");
+});
+
+test.each([
+  ["before", { runDelayMs: 10 }, "*second*"],
+  ["after", { answerDelayMs: 10 }, ""],
+])("a page dies %s its send commits", async (_, delays, expected) => {
+  Object.assign(page.line, delays);
+  page.session.setText("*second*");
+  void page.session.send(page.sendMessage);
+  await page.wait();
+  expect((await afterRestart()).text).toBe(expected);
+});
+
+test.each([
+  ["before", { runDelayMs: 10 }, "edit"],
+  ["after", { answerDelayMs: 10 }, "compose"],
+])("a page dies %s its edit commits", async (_, delays, mode) => {
+  page.session.beginEdit({ id: notebook.first, text: "first" });
+  await page.wait();
+  Object.assign(page.line, delays);
+  page.session.setText("better");
+  void page.session.saveEdit(page.editMessage);
+  await page.wait();
+  expect(await afterRestart()).toMatchObject({ mode, text: mode === "edit" ? "better" : "" });
+});
+
+test.each([false, true])(
+  "a send that committed as the worker died stays sent (from a focus: %s)",
+  async (inFocus) => {
+    const { session, line, wait } = page;
+    session.setText("once");
+    if (inFocus) session.enterFocus(notebook.first);
+    await wait();
+    const sendAndDie = async (input: SendMessageInput) => {
+      await page.sendMessage(input);
+      line.failing = new Set(["upsertDraft", "deleteFocusDraft"]);
+      throw new Error("the worker has died");
+    };
+    await expect(session.send(sendAndDie)).rejects.toThrow();
+    session.exitFocus();
+    await wait(5_000);
+    expect((await afterRestart()).text).toBe("");
+  },
+);
+
+test("text that was carried into a focus is in the composer again", async () => {
+  page.session.setText("carried", new Set(["bold"]));
+  page.session.beginReply(notebook.second);
+  page.session.enterFocus(notebook.first);
+  await page.wait(60_000);
+  expect(await afterRestart()).toMatchObject({
+    text: "carried",
+    marks: marksOf("bold 0-7"),
+    replyToMessageId: notebook.second,
+  });
+  expect(await notebook.storedFocusText(notebook.first)).toBeNull();
+});
+
+test.each<[string, () => Promise<unknown>, string]>([
+  ["a newer row", () => page.wait(350), "half done"],
+  ["the message that it became", () => page.session.send(page.sendMessage), ""],
+])("an outdated journal yields to %s", async (_, goOn, expected) => {
+  page.session.setText("half");
+  await page.wait(300);
+  const outdated = notebook.records.get(notebook.conversationId) ?? "";
+  page.session.setText("half done");
+  await goOn();
+  notebook.records.set(notebook.conversationId, outdated);
+  expect((await afterRestart()).text).toBe(expected);
+});
+
+test.each([
+  ["in the trash is kept", false, "unsent"],
+  ["that was erased is dropped", true, undefined],
+])("the record of a conversation %s", async (_, erase, expected) => {
+  const { db, conversationId } = notebook;
+  page.session.setText("unsent");
+  await page.wait(300);
+  await db.conversations.softDeleteConversation(conversationId);
+  if (erase) await db.purgeConversations({ conversationIds: [conversationId] });
+  await afterRestart();
+  expect([(await notebook.storedDraft())?.text, notebook.records.size]).toEqual([expected, 0]);
+});
+
+test("a damaged record is dropped", async () => {
+  notebook.records.set(notebook.conversationId, '{"at":');
+  expect(await afterRestart()).toMatchObject({ hydration: "hydrated" });
+  expect(notebook.records.size).toBe(0);
+});
+
+async function storedWords(): Promise<string[]> {
+  const { db, conversationId } = notebook;
+  const messages = await db.messages.getLatestMessages(conversationId, 10_000);
+  const texts = [(await notebook.storedDraft())?.text, ...messages.map((message) => message.text)];
+  for (const { originMessageId, kind } of await db.focusDrafts.listFocusDrafts(conversationId)) {
+    texts.push(await notebook.storedFocusText(originMessageId, kind));
+  }
+  return texts.join(" ").match(/w\d+\./g) ?? [];
+}
+
+test("over 300 crashes at random moments, each word older than 350 ms stands in exactly one place", async () => {
+  const random = createRandom(3);
+  let count = 0;
+  let kept: string[] = [];
+  for (let crash = 0; crash < 300; crash++) {
+    const { session, shown, line, wait } = page;
+    const typed: { word: string; age: number }[] = [];
+    const type = () => {
+      if (shown().focusHydration === "pending") return;
+      typed.push({ word: `w${++count}.`, age: 0 });
+      session.setText(`${shown().text} w${count}.`);
+    };
+    const target = () => random.pick([notebook.first, notebook.second]);
+    const whileIdle = [
+      type,
+      type,
+      type,
+      () => session.enterFocus(target()),
+      () => session.enterContinueFocus(target()),
+      session.exitFocus,
+      () => void session.send(page.sendMessage).catch(() => {}),
+    ];
+    for (let steps = random.below(20); steps > 0; steps--) {
+      line.runDelayMs = random.pick([0, 5, 200]);
+      line.answerDelayMs = random.pick([0, 5, 200]);
+      line.failing = new Set([
+        random.pick([
+          "",
+          "",
+          "sendMessage",
+          "upsertDraft",
+          "deleteDraft",
+          "upsertFocusDraft",
+          "deleteFocusDraft",
+        ]),
+      ]);
+      random.pick(shown().sending ? [session.exitFocus, session.flush] : whileIdle)();
+      const pause = random.pick([0, 1, 100, 349, 500]);
+      await wait(pause);
+      for (const entry of typed) entry.age += pause;
+    }
+    page = await notebook.openReadyPage();
+    const words = await storedWords();
+    const stored = new Set(words);
+    const owed = [...kept, ...typed.filter(({ age }) => age >= 350).map(({ word }) => word)];
+    expect({
+      crash,
+      lost: owed.filter((word) => !stored.has(word)),
+      doubled: words.length - stored.size,
+    }).toEqual({ crash, lost: [], doubled: 0 });
+    expect(notebook.records.size).toBe(0);
+    kept = words;
+  }
+});

@@ -1,0 +1,209 @@
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { EmptyMessageError } from "@/domain";
+import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
+import { marksOf } from "@/testing/marks";
+import { SendInProgressError } from "./errors";
+
+let notebook: DraftNotebook;
+let page: DraftPage;
+beforeEach(async () => {
+  notebook = await openDraftNotebook();
+  page = await notebook.openReadyPage();
+});
+
+describe("sending", () => {
+  test("resolves syntax, links the message and leaves nothing behind", async () => {
+    const { session, shown, wait } = page;
+    session.setText("*hi* café");
+    session.beginReply(notebook.first);
+    const send = vi.fn(page.sendMessage);
+    const sending = session.send(send, { assetIds: [] });
+    session.setText("*hi* cafe");
+    await sending;
+    await wait(1_000);
+    expect(send.mock.calls).toStrictEqual([
+      [
+        {
+          conversationId: notebook.conversationId,
+          text: "hi café",
+          marks: marksOf("bold 0-2"),
+          replyToMessageId: notebook.first,
+        },
+      ],
+    ]);
+    expect(shown()).toMatchObject({ text: "", mode: "compose", sending: false, persistence: "saved" });
+    expect([await notebook.storedDraft(), notebook.records.size]).toEqual([null, 0]);
+  });
+
+  test("keeps text typed meanwhile, without the link", async () => {
+    const { session, wait } = page;
+    session.setText("one");
+    session.beginReply(notebook.first);
+    const sending = session.send(page.sendMessage);
+    session.setText("two");
+    await sending;
+    await wait(350);
+    expect(await notebook.storedDraft()).toMatchObject({ text: "two", targetMessageId: null });
+  });
+
+  test("keeps text and link when it fails", async () => {
+    const { session, wait, line } = page;
+    line.failing.add("sendMessage");
+    session.beginContinue(notebook.first);
+    await wait();
+    session.setText("one");
+    await expect(session.send(page.sendMessage)).rejects.toThrow("sendMessage failed");
+    await wait(350);
+    expect(await notebook.storedDraft()).toMatchObject({ text: "one", mode: "continue" });
+  });
+
+  test("is refused for a blank text, during an edit, and holds off other commands while it runs", async () => {
+    const { session, sendMessage, editMessage } = page;
+    session.setText("> ");
+    await expect(session.send(sendMessage)).rejects.toThrow(EmptyMessageError);
+    await expect(session.saveEdit(editMessage)).rejects.toThrow("composer is not in edit mode");
+
+    const sending = session.send(async () => ({ id: "photo" }), { assetIds: ["asset"] });
+    const second = session.send(sendMessage);
+    expect(() => session.beginReply("m")).toThrow(SendInProgressError);
+    expect(() => session.enterFocus("m")).toThrow(SendInProgressError);
+    expect(() => session.beginEdit({ id: "m", text: "" })).toThrow(SendInProgressError);
+    await expect(second).rejects.toThrow(SendInProgressError);
+    await sending;
+
+    session.beginEdit({ id: notebook.first, text: null });
+    expect(() => session.beginReply("m")).toThrow("composer is not in compose mode");
+    await expect(session.send(sendMessage)).rejects.toThrow("composer is not in compose mode");
+    await expect(session.saveEdit(editMessage)).rejects.toThrow(EmptyMessageError);
+  });
+
+  test("lets a listener open a focus from the publish that ends it", async () => {
+    const { session, shown } = page;
+    session.setText("one");
+    const sending = session.send(page.sendMessage);
+    session.subscribe(() => shown().sending || session.enterFocus(notebook.first));
+    await sending;
+    await page.wait();
+    expect(shown()).toMatchObject({
+      focusOriginMessageId: notebook.first,
+      focusHydration: "hydrated",
+      text: "",
+    });
+  });
+});
+
+test("a saved edit leaves code alone and uncovers the draft beneath it", async () => {
+  const { session, shown, editMessage } = page;
+  session.setText("draft");
+  session.beginEdit({ id: notebook.first, text: "#include", marks: marksOf("codeblock 0-8") });
+  session.setText("#include\n_note_");
+  expect(await session.saveEdit(editMessage)).toMatchObject({
+    text: "#include\nnote",
+    marks: marksOf("codeblock 0-8, italic 9-13"),
+  });
+  await page.wait();
+  expect(shown()).toMatchObject({ mode: "compose", text: "draft", persistence: "saved" });
+});
+
+describe("a focus", () => {
+  /** A reply focus with a stored draft "own", into which "carried" and its link have gone. */
+  async function carry() {
+    const { conversationId, first, second, db } = notebook;
+    await db.focusDrafts.upsertFocusDraft({ conversationId, originMessageId: first, text: "own" });
+    page.session.setText("carried", new Set(["bold"]));
+    page.session.beginContinue(second);
+    page.session.enterFocus(first);
+    await page.wait();
+  }
+  const drafts = async () => [
+    (await notebook.storedDraft())?.text ?? null,
+    await notebook.storedFocusText(notebook.first),
+  ];
+
+  test("takes the compose text in, and gives it back with its marks and link", async () => {
+    await carry();
+    expect(page.shown()).toMatchObject({
+      text: "own\ncarried",
+      marks: marksOf("bold 4-11"),
+      focusKind: "reply",
+    });
+    expect(await drafts()).toEqual([null, "own\ncarried"]);
+    page.session.exitFocus();
+    await page.wait();
+    expect(page.shown()).toMatchObject({
+      marks: marksOf("bold 0-7"),
+      continueFromMessageId: notebook.second,
+    });
+    expect(await drafts()).toEqual(["carried", "own"]);
+  });
+
+  test.each<[string, (page: DraftPage) => unknown, (string | null)[]]>([
+    ["its own text was changed", ({ session }) => session.setText("Own\ncarried"), ["Own\ncarried", null]],
+    ["the carried text was erased", ({ session }) => session.setText("own"), [null, "own"]],
+    ["it was sent", ({ session, sendMessage }) => session.send(sendMessage), [null, null]],
+    [
+      "another focus took its place",
+      ({ session }) => session.enterContinueFocus(notebook.first),
+      ["carried", "own"],
+    ],
+    [
+      "it was left and has only just been opened again",
+      ({ session }) => {
+        session.enterFocus(notebook.second);
+        session.enterFocus(notebook.first);
+        session.exitFocus();
+      },
+      ["carried", "own"],
+    ],
+  ])("closes after %s", async (_, act, expected) => {
+    await carry();
+    await act(page);
+    page.session.exitFocus();
+    await page.wait();
+    expect(await drafts()).toEqual(expected);
+  });
+
+  test.each([
+    ["succeeds", [], [null, null]],
+    ["fails", ["sendMessage"], ["carried", "own"]],
+  ])("that is closed during its send settles the carry when that %s", async (_, failing, expected) => {
+    await carry();
+    page.line.failing = new Set(failing);
+    const sending = page.session.send(page.sendMessage).catch(() => {});
+    page.session.exitFocus();
+    expect(page.shown()).toMatchObject({ text: "", focusKind: null });
+    await sending;
+    await page.wait(350);
+    expect(await drafts()).toEqual(expected);
+  });
+
+  test("that continues moves on to each sent message, with what was typed meanwhile", async () => {
+    const { session, shown, sendMessage, wait } = page;
+    session.enterContinueFocus(notebook.first);
+    session.setText("one");
+    const sending = session.send(sendMessage);
+    session.setText("two");
+    const one = await sending;
+    await wait(350);
+    expect([
+      await notebook.storedFocusText(notebook.first, "continue"),
+      await notebook.storedFocusText(one.id, "continue"),
+    ]).toEqual([null, "two"]);
+    const send = vi.fn(sendMessage);
+    const two = await session.send(send);
+    expect(send.mock.lastCall?.[0]).toMatchObject({
+      continueFromMessageId: one.id,
+      draft: { kind: "continue-focus", targetMessageId: one.id },
+    });
+    expect(shown()).toMatchObject({ text: "", continueFocusMessageId: two.id });
+  });
+
+  test("takes an undone reply back on a new line", async () => {
+    const { session, shown } = page;
+    expect(session.restoreIntoFocus({ text: "back" })).toBe(false);
+    await carry();
+    expect(session.restoreIntoFocus({ text: " " })).toBe(false);
+    expect(session.restoreIntoFocus({ text: "back", marks: marksOf("italic 0-4") })).toBe(true);
+    expect(shown()).toMatchObject({ text: "own\ncarried\nback", marks: marksOf("bold 4-11, italic 12-16") });
+  });
+});

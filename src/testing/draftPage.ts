@@ -1,0 +1,127 @@
+import { type DraftDatabase, openComposerDraftStore } from "@/drafts/openDraftStore";
+import type { DraftJournal } from "@/platform/draftJournal";
+import { giveWay, type Timers } from "@/platform/timers";
+import { type HeldClock, openTestDatabase } from "./database";
+
+/** Timers that run when the test moves the clock. */
+function createHeldTimers(clock: HeldClock) {
+  const waiting = new Set<{ at: number; task(): void }>();
+  const timers: Timers = {
+    after(delayMs, task) {
+      const timer = { at: clock.now() + delayMs, task };
+      waiting.add(timer);
+      return () => void waiting.delete(timer);
+    },
+  };
+  async function wait(ms = 0) {
+    const end = clock.now() + ms;
+    for (;;) {
+      await giveWay();
+      const next = [...waiting].sort((a, b) => a.at - b.at)[0];
+      if (!next || next.at > end) return clock.set(end);
+      waiting.delete(next);
+      clock.set(next.at);
+      next.task();
+    }
+  }
+  return { timers, wait };
+}
+
+/** How calls reach the database from a page. */
+interface Line {
+  /** Names of the operations that fail. */
+  failing: Set<string>;
+  /** Before a call is run, and before its answer is heard. */
+  runDelayMs: number;
+  answerDelayMs: number;
+}
+
+export type DraftNotebook = Awaited<ReturnType<typeof openDraftNotebook>>;
+export type DraftPage = Awaited<ReturnType<DraftNotebook["openPage"]>>;
+
+/** A real notebook with one conversation of two messages, and a journal; both outlive the pages opened on them. */
+export async function openDraftNotebook() {
+  const { db, clock } = await openTestDatabase();
+  const { id: conversationId } = await db.conversations.createConversation();
+  const first = await db.sendMessage({ conversationId, text: "first" });
+  const second = await db.sendMessage({ conversationId, text: "second" });
+  const records = new Map<string, string>();
+  const journal: DraftJournal = {
+    conversationIds: () => [...records.keys()],
+    read: (id) => records.get(id) ?? null,
+    write: (id, record) => void records.set(id, record),
+    remove: (id) => void records.delete(id),
+  };
+
+  /** A page dies by being left alone: nothing of it runs unless its `wait` is called. */
+  async function openPage(failing: string[] = []) {
+    clock.advance(1_000);
+    const { timers, wait } = createHeldTimers(clock);
+    const line: Line = { failing: new Set(failing), runDelayMs: 0, answerDelayMs: 0 };
+    const calls: string[] = [];
+    const errors: string[] = [];
+    const pause = (ms: number) => ms > 0 && new Promise<void>((resolve) => timers.after(ms, resolve));
+
+    function overLine<Members extends object>(members: Members): Members {
+      return new Proxy({} as Members, {
+        get:
+          (_, name: string) =>
+          async (...args: unknown[]) => {
+            calls.push(name);
+            await pause(line.runDelayMs);
+            if (line.failing.has(name)) throw new Error(`${name} failed`);
+            const answer = await Reflect.apply(Reflect.get(members as object, name), members, args);
+            await pause(line.answerDelayMs);
+            return answer;
+          },
+      });
+    }
+
+    const database: DraftDatabase = {
+      localUserId: db.localUserId,
+      selection: db.selection,
+      messages: overLine(db.messages),
+      drafts: overLine(db.drafts),
+      editSessions: overLine(db.editSessions),
+      focusDrafts: overLine(db.focusDrafts),
+    };
+    const store = await openComposerDraftStore(database, {
+      journal,
+      timers,
+      now: clock.now,
+      onError: (phase) => errors.push(phase),
+    });
+    const session = store.session(conversationId);
+    const { sendMessage, editMessage } = overLine(db);
+    const writes = () => calls.filter((name) => /^(upsert|delete)/.test(name));
+    return {
+      store,
+      session,
+      shown: session.getSnapshot,
+      sendMessage,
+      editMessage,
+      line,
+      wait,
+      writes,
+      errors,
+    };
+  }
+
+  return {
+    db,
+    conversationId,
+    first: first.id,
+    second: second.id,
+    records,
+    openPage,
+    /** A page whose session has read its drafts. */
+    async openReadyPage(failing?: string[]) {
+      const page = await openPage(failing);
+      await page.wait();
+      return page;
+    },
+    storedDraft: () => db.drafts.getDraft(conversationId),
+    storedFocusText: async (messageId: string, kind?: "reply" | "continue") =>
+      (await db.focusDrafts.getFocusDraft(conversationId, messageId, kind))?.text ?? null,
+  };
+}
