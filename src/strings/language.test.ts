@@ -1,0 +1,97 @@
+import { afterEach, expect, test, vi } from "vitest";
+import * as keyValue from "@/platform/standIns/keyValue";
+import * as locale from "@/platform/standIns/locale";
+
+// Handed over as they are: imported inside the factory, they would be new copies after `resetModules`.
+vi.mock("@/platform/keyValue", () => keyValue);
+vi.mock("@/platform/locale", () => locale);
+
+const { Storage, storedValues } = keyValue;
+const { localeStandIn } = locale;
+
+/** The lookup as a new page has it: with no table but English. */
+async function start(preference: string, deviceTags: string[] = []) {
+  vi.resetModules();
+  storedValues.set("orvelline.preferences.language", preference);
+  localeStandIn.tags = deviceTags;
+  const { diagnostics } = await import("@/diagnostics/diagnostics");
+  const report = vi.spyOn(diagnostics, "report").mockImplementation(() => {});
+  return { ...(await import("./language")), report };
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.doUnmock("./tables/ru");
+});
+
+test.each([
+  ["system", [], "en", "Back", false],
+  ["system", ["", "ru"], "en", "Back", false],
+  ["system", ["de-DE", "ru"], "de-DE", "Back", false],
+  ["system", ["pt-PT"], "pt-PT", "Voltar", false],
+  ["system", ["RU-ua"], "RU-ua", "Назад", false],
+  ["system", ["ZH-Hant-TW"], "ZH-Hant-TW", "返回", true],
+  ["pt", ["ja"], "pt-BR", "Voltar", false],
+  ["en", ["ja"], "en", "Back", false],
+  ["es", [], "es", "Atrás", false],
+  ["zh", [], "zh-Hans", "返回", true],
+  ["ja", [], "ja", "戻る", true],
+])("%s on a device with %j starts as %s", async (preference, deviceTags, tag, back, systemFont) => {
+  const language = await start(preference, deviceTags);
+  await language.loadLanguageInForce();
+
+  expect(language.currentAppLanguage()).toMatchObject({ tag, preference, strings: { back } });
+  expect(language.scriptUsesSystemFont(tag)).toBe(systemFont);
+  expect(localeStandIn.documentLanguage).toBe(tag);
+});
+
+test("a start fetches one table; once the others are there, a change is synchronous", async () => {
+  const language = await start("ja");
+  await language.loadLanguageInForce();
+  expect(language.allStringTables()).toHaveLength(2);
+  await language.loadOtherLanguages();
+  expect(language.allStringTables()).toHaveLength(6);
+
+  const first = language.currentAppLanguage();
+  const heard: string[] = [];
+  const leave = language.appLanguage.subscribe(() => heard.push(language.currentAppLanguage().strings.back));
+  first.setPreference("ja");
+  expect(language.currentAppLanguage()).toBe(first);
+  first.setPreference("es");
+  expect(localeStandIn.documentLanguage).toBe("es");
+  leave();
+  first.setPreference("ja");
+
+  expect(heard).toEqual(["戻る", "Atrás"]);
+  expect(language.currentAppLanguage().strings).toBe(first.strings);
+});
+
+test("a language chosen before its table is there shows as soon as it arrives", async () => {
+  const language = await start("en");
+  const heard: string[] = [];
+  language.appLanguage.subscribe(() => heard.push(language.currentAppLanguage().strings.back));
+  language.setAppLanguage("ru");
+  await vi.waitUntil(() => heard.length === 2, { timeout: 60_000 });
+  expect(heard).toEqual(["Back", "Назад"]);
+});
+
+test("English stands in for a table that can't be fetched", async () => {
+  vi.doMock("./tables/ru", () => Promise.reject(new Error("offline")));
+  const language = await start("ru");
+  await language.loadLanguageInForce();
+
+  expect(language.currentAppLanguage().strings).toBe(language.stringsForLanguageTag());
+  expect(language.report).toHaveBeenCalledExactlyOnceWith("language_table_load_failed", expect.any(Error));
+});
+
+test("the language stays when the choice can't be stored", async () => {
+  const language = await start("en");
+  const before = language.currentAppLanguage();
+  vi.spyOn(Storage, "setItemSync").mockImplementation(() => {
+    throw new Error("full");
+  });
+  language.setAppLanguage("ru");
+
+  expect(language.currentAppLanguage()).toBe(before);
+  expect(localeStandIn.documentLanguage).toBe("en");
+});
