@@ -1,19 +1,19 @@
 import { expect, test } from "vitest";
 import { findInconsistencies } from "@/testing/consistency";
 import { openTestDatabase } from "@/testing/database";
-import { createDice } from "@/testing/dice";
+import { createRandom } from "@/testing/random";
 import { createRandomCommands } from "@/testing/randomCommands";
 
 test("through 2,000 random commands the derived tables equal a rebuild, and no link crosses conversations", async () => {
-  const dice = createDice(2);
+  const random = createRandom(2);
   // Ids in no order and a clock that stalls and steps back: neither may be what keeps the tables right.
-  const ids = { create: () => `${dice.below(2 ** 32)}-${dice.below(2 ** 32)}` };
+  const ids = { create: () => `${random.below(2 ** 32)}-${random.below(2 ** 32)}` };
   const { db, driver, clock, events } = await openTestDatabase({ ids });
   const commands = createRandomCommands(1);
   const succeeded = new Set<string>();
 
   for (let step = 1; step <= 2000; step++) {
-    clock.advance(dice.pick([0, 1, 5000, -2000]));
+    clock.advance(random.pick([0, 1, 5000, -2000]));
     const command = await commands.next(db);
     events.length = 0;
     const outcome = await commands.run(db, command);

@@ -1,7 +1,7 @@
 import { TAG_COLORS, TEXT_MARK_TYPES } from "@/domain";
 import type { Asset, MessageWithRelation } from "@/repositories/client";
 import { type CommandOutcome, type CommandRecord, type Notebook, record, runCommand } from "./commandRecords";
-import { createDice, type Dice } from "./dice";
+import { createRandom, type Random } from "./random";
 
 const FEWEST_CONVERSATIONS = 3;
 const RECENT_MESSAGES = 12;
@@ -12,7 +12,7 @@ const WORDS =
 /** The part of the notebook that one command is drawn for. */
 interface Scene {
   db: Notebook;
-  dice: Dice;
+  random: Random;
   conversationId: string;
   /** All that aren't in the trash. */
   conversationIds: string[];
@@ -27,69 +27,74 @@ type Draw<Given = Scene> = (scene: Given) => CommandRecord | undefined | Promise
 
 const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);
 
-const words = (dice: Dice) => Array.from({ length: 1 + dice.below(8) }, () => dice.pick(WORDS)).join(" ");
+const words = (random: Random) =>
+  Array.from({ length: 1 + random.below(8) }, () => random.pick(WORDS)).join(" ");
 
-function markedText(dice: Dice) {
-  const text = words(dice);
-  const mark = { start: dice.below(text.length), end: text.length, type: dice.pick(TEXT_MARK_TYPES) };
-  return { text, marks: dice.chance(0.3) ? [mark] : [] };
+function markedText(random: Random) {
+  const text = words(random);
+  const mark = { start: random.below(text.length), end: text.length, type: random.pick(TEXT_MARK_TYPES) };
+  return { text, marks: random.chance(0.3) ? [mark] : [] };
 }
 
 function onMessage(draw: Draw<Scene & { message: MessageWithRelation; messageId: string }>): Draw {
   return (scene) => {
     if (scene.messages.length === 0) return;
-    const message = scene.dice.pick(scene.messages);
+    const message = scene.random.pick(scene.messages);
     return draw({ ...scene, message, messageId: message.id });
   };
 }
 
 function onTrash(draw: (conversationIds: string[]) => CommandRecord): Draw {
-  return async ({ db, dice }) => {
+  return async ({ db, random }) => {
     const trashed = idsOf(await db.trash.listTrashedConversations());
-    return trashed.length > 0 ? draw(dice.some(trashed, 1 + dice.below(2))) : undefined;
+    return trashed.length > 0 ? draw(random.some(trashed, 1 + random.below(2))) : undefined;
   };
 }
 
-function excerptOf({ dice, message }: { dice: Dice; message: MessageWithRelation }) {
+function excerptOf({ random, message }: { random: Random; message: MessageWithRelation }) {
   // By code points: no selection ends inside a surrogate pair.
   const characters = [...(message.text ?? "")];
-  const first = dice.below(characters.length);
+  const first = random.below(characters.length);
   const start = characters.slice(0, first).join("").length;
-  const excerpt = characters.slice(first, first + 1 + dice.below(12)).join("");
+  const excerpt = characters.slice(first, first + 1 + random.below(12)).join("");
   return { messageId: message.id, start, end: start + excerpt.length, excerpt };
 }
 
-function send({ dice, conversationId, assetIds }: Scene, link = {}) {
-  const attached = dice.chance(0.15) ? dice.some(assetIds, 1 + dice.below(2)) : [];
-  return record.sendMessage({ conversationId, ...markedText(dice), assetIds: attached, ...link });
+function send({ random, conversationId, assetIds }: Scene, link = {}) {
+  const attached = random.chance(0.15) ? random.some(assetIds, 1 + random.below(2)) : [];
+  return record.sendMessage({ conversationId, ...markedText(random), assetIds: attached, ...link });
 }
 
-const createConversation = (dice: Dice) =>
-  record.conversations.createConversation({ title: dice.chance(0.8) ? words(dice) : null });
+const createConversation = (random: Random) =>
+  record.conversations.createConversation({ title: random.chance(0.8) ? words(random) : null });
 
 const WRITING: [weight: number, Draw][] = [
   [18, (scene) => send(scene)],
   [14, onMessage((scene) => send(scene, { replyToMessageId: scene.messageId }))],
   [12, onMessage((scene) => send(scene, { continueFromMessageId: scene.messageId }))],
-  [4, onMessage(({ dice, messageId }) => record.editMessage({ messageId, ...markedText(dice) }))],
+  [4, onMessage(({ random, messageId }) => record.editMessage({ messageId, ...markedText(random) }))],
   [3, onMessage(({ messageId }) => record.deleteMessage({ messageId }))],
   [
     1,
-    ({ dice, conversationId, messages }) =>
-      record.deleteMessages({ conversationId, messageIds: dice.some(idsOf(messages), 3) }),
+    ({ random, conversationId, messages }) =>
+      record.deleteMessages({ conversationId, messageIds: random.some(idsOf(messages), 3) }),
   ],
-  [4, ({ dice, conversationId }) => record.drafts.upsertDraft({ conversationId, text: words(dice) })],
+  [4, ({ random, conversationId }) => record.drafts.upsertDraft({ conversationId, text: words(random) })],
   [1, ({ conversationId }) => record.drafts.deleteDraft(conversationId)],
   [
     2,
-    onMessage(({ dice, conversationId, messageId }) =>
-      record.focusDrafts.upsertFocusDraft({ conversationId, originMessageId: messageId, text: words(dice) }),
+    onMessage(({ random, conversationId, messageId }) =>
+      record.focusDrafts.upsertFocusDraft({
+        conversationId,
+        originMessageId: messageId,
+        text: words(random),
+      }),
     ),
   ],
   [
     1,
-    onMessage(({ dice, conversationId, messageId }) =>
-      record.editSessions.upsertEditSession({ conversationId, messageId, text: words(dice) }),
+    onMessage(({ random, conversationId, messageId }) =>
+      record.editSessions.upsertEditSession({ conversationId, messageId, text: words(random) }),
     ),
   ],
   [1, ({ conversationId }) => record.editSessions.deleteEditSession(conversationId)],
@@ -98,12 +103,12 @@ const WRITING: [weight: number, Draw][] = [
 const LINKING: [weight: number, Draw][] = [
   [
     4,
-    ({ dice, conversationId, messages }) =>
+    ({ random, conversationId, messages }) =>
       record.mergeMessages({
         conversationId,
-        sourceMessageIds: dice.some(idsOf(messages), 2 + dice.below(2)),
-        mode: dice.pick(["collapse", "keep"]),
-        ...markedText(dice),
+        sourceMessageIds: random.some(idsOf(messages), 2 + random.below(2)),
+        mode: random.pick(["collapse", "keep"]),
+        ...markedText(random),
       }),
   ],
   [
@@ -128,8 +133,8 @@ const LINKING: [weight: number, Draw][] = [
   ],
   [
     5,
-    onMessage(({ dice, conversationIds, messageId }) =>
-      record.moveMessage({ messageId, destinationConversationId: dice.pick(conversationIds) }),
+    onMessage(({ random, conversationIds, messageId }) =>
+      record.moveMessage({ messageId, destinationConversationId: random.pick(conversationIds) }),
     ),
   ],
   [1, onMessage((scene) => record.markExcerpt(excerptOf(scene)))],
@@ -139,30 +144,30 @@ const LINKING: [weight: number, Draw][] = [
     onMessage((scene) =>
       record.moveExcerpt({
         ...excerptOf(scene),
-        destinationConversationId: scene.dice.pick(scene.conversationIds),
+        destinationConversationId: scene.random.pick(scene.conversationIds),
       }),
     ),
   ],
   [
     3,
-    onMessage(({ dice, messageId }) =>
-      record.marks.setMessageMark(messageId, dice.pick(["favorite", "pin"]), dice.chance(0.7)),
+    onMessage(({ random, messageId }) =>
+      record.marks.setMessageMark(messageId, random.pick(["favorite", "pin"]), random.chance(0.7)),
     ),
   ],
   [
     1,
-    onMessage(({ dice, message, messages }) => {
+    onMessage(({ random, message, messages }) => {
       const label = message.text?.split(" ").at(-1) ?? "";
       const end = message.text?.length ?? 0;
-      const mention = { start: end - label.length, end, label, targetMessageId: dice.pick(messages).id };
+      const mention = { start: end - label.length, end, label, targetMessageId: random.pick(messages).id };
       return record.plan.saveMentions(message.id, [mention]);
     }),
   ],
 ];
 
 const KEEPING: [weight: number, Draw][] = [
-  [0.7, ({ dice }) => createConversation(dice)],
-  [1, ({ dice, conversationId }) => record.conversations.renameConversation(conversationId, words(dice))],
+  [0.7, ({ random }) => createConversation(random)],
+  [1, ({ random, conversationId }) => record.conversations.renameConversation(conversationId, words(random))],
   [0.5, ({ conversationId }) => record.conversations.pinConversation(conversationId)],
   [0.5, ({ conversationId }) => record.conversations.archiveConversation(conversationId)],
   [3, ({ conversationId }) => record.conversations.unarchiveConversation(conversationId)],
@@ -171,28 +176,28 @@ const KEEPING: [weight: number, Draw][] = [
   [0.5, ({ conversationId }) => record.conversations.softDeleteConversation(conversationId)],
   [0.7, onTrash((conversationIds) => record.restoreConversations({ conversationIds }))],
   [0.7, onTrash((conversationIds) => record.purgeConversations({ conversationIds }))],
-  [0.5, ({ dice }) => record.plan.createTag(`tag ${dice.below(100)}`, dice.pick(TAG_COLORS))],
+  [0.5, ({ random }) => record.plan.createTag(`tag ${random.below(100)}`, random.pick(TAG_COLORS))],
   [
     1,
-    async ({ db, dice, conversationId }) => {
+    async ({ db, random, conversationId }) => {
       const tags = await db.plan.listTags();
-      return tags.length > 0 ? record.plan.toggleTag(conversationId, dice.pick(tags).id) : undefined;
+      return tags.length > 0 ? record.plan.toggleTag(conversationId, random.pick(tags).id) : undefined;
     },
   ],
   [
     0.5,
-    ({ dice, conversationId, assetIds }) =>
-      record.plan.setBackground(conversationId, dice.pick([...assetIds, null])),
+    ({ random, conversationId, assetIds }) =>
+      record.plan.setBackground(conversationId, random.pick([...assetIds, null])),
   ],
   [
     1.5,
-    ({ dice }) =>
+    ({ random }) =>
       record.assets.registerAsset({
-        kind: dice.pick(["image", "video", "file"]),
+        kind: random.pick(["image", "video", "file"]),
         mimeType: "application/octet-stream",
         displayName: "attachment",
-        sizeBytes: dice.below(100_000),
-        storageKey: `m-${dice.below(2 ** 32)}`,
+        sizeBytes: random.below(100_000),
+        storageKey: `m-${random.below(2 ** 32)}`,
       }),
   ],
 ];
@@ -207,17 +212,17 @@ const DRAWS = [...WRITING, ...LINKING, ...KEEPING].flatMap(([weight, draw]) =>
  * commands succeed; some are refused, as a user's would be.
  */
 export function createRandomCommands(seed: number) {
-  const dice = createDice(seed);
+  const random = createRandom(seed);
   let assetIds: string[] = [];
   return {
     async next(db: Notebook): Promise<CommandRecord> {
       const conversations = await db.conversations.listConversations({ includeArchived: true });
-      if (conversations.length < FEWEST_CONVERSATIONS) return createConversation(dice);
+      if (conversations.length < FEWEST_CONVERSATIONS) return createConversation(random);
       const conversationIds = idsOf(conversations);
-      const conversationId = dice.pick(conversationIds);
+      const conversationId = random.pick(conversationIds);
       const messages = await db.messages.getLatestMessages(conversationId, RECENT_MESSAGES);
-      const scene = { db, dice, conversationId, conversationIds, messages, assetIds };
-      return (await dice.pick(DRAWS)(scene)) ?? send(scene);
+      const scene = { db, random, conversationId, conversationIds, messages, assetIds };
+      return (await random.pick(DRAWS)(scene)) ?? send(scene);
     },
 
     /** Runs a command of this stream. It remembers new assets, since no read lists the unattached ones. */

@@ -1,23 +1,17 @@
 import type { AssetRegisterInput, SendMessageInput } from "@/repositories/client";
-import { openTestDatabase } from "./database";
+import { openTestConversation } from "./conversation";
 
-export type Scene = Awaited<ReturnType<typeof openScene>>;
-
-/** A test notebook with one conversation, `home`, and short ways to fill it. Each answers the new id. */
+/** The test conversation, as `home`, for commands that take ids: whatever makes something answers its id. */
 export async function openScene() {
-  const notebook = await openTestDatabase();
-  const { db, clock, ids, events } = notebook;
+  const notebook = await openTestConversation();
+  const { db, ids, takeEvents, conversationId: home } = notebook;
   const conversation = async (title?: string) => (await db.conversations.createConversation({ title })).id;
-  const home = await conversation("Home");
   return {
     ...notebook,
     home,
     conversation,
     /** A second later than the last one, and into `home` unless told otherwise. */
-    async send(text: string, more: Partial<SendMessageInput> = {}) {
-      clock.advance();
-      return (await db.sendMessage({ conversationId: home, text, ...more })).id;
-    },
+    send: async (text: string, more?: Partial<SendMessageInput>) => (await notebook.send(text, more)).id,
     async asset(more: Partial<AssetRegisterInput> = {}) {
       const input = { mimeType: "image/png", displayName: "photo", sizeBytes: 100, ...more };
       return (await db.assets.registerAsset({ kind: "image", storageKey: `m-${ids.create()}`, ...input })).id;
@@ -29,9 +23,9 @@ export async function openScene() {
       (await db.messages.getLatestMessages(conversationId, 500)).map((message) => message.text),
     /** The types of the events that the action delivers. */
     async eventsOf(action: () => Promise<unknown>) {
-      events.length = 0;
+      takeEvents();
       await action();
-      return events.map((event) => event.type);
+      return takeEvents();
     },
   };
 }

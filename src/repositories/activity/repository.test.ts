@@ -42,7 +42,7 @@ test("days, summaries and totals count live messages, those of archived conversa
     continues: 1,
     merges: 1,
     conversations: [
-      { conversationId: home, title: "Home", created: 3, edited: 1, messageId: first },
+      { conversationId: home, title: "Notes", created: 3, edited: 1, messageId: first },
       { conversationId: archived, title: "Archived", created: 1, edited: 0, messageId: old },
     ],
   });

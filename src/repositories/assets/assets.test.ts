@@ -54,7 +54,7 @@ test("usage counts an asset once in each conversation outside the trash", async 
   ]);
   expect(await db.assets.usageByConversation(30)).toEqual([
     { conversationId: archived, title: null, archived: true, count: 2, bytes: 600 },
-    { conversationId: home, title: "Home", archived: false, count: 1, bytes: 100 },
+    { conversationId: home, title: "Notes", archived: false, count: 1, bytes: 100 },
   ]);
   expect(await db.assets.usageByConversation(0)).toHaveLength(1);
   expect(await db.assets.listConversationAssets(home)).toMatchObject([

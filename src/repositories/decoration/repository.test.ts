@@ -18,7 +18,7 @@ test("a conversation has a photo or a colour as its avatar, never both", async (
     backgroundStorageKey: "m-photo",
     avatar: { kind: "image", assetId: photo, storageKey: "m-photo" },
     tags: [],
-    title: "Home",
+    title: "Notes",
     archived: false,
     pinned: false,
   });
@@ -98,6 +98,6 @@ test("only the 40 newest headings of live messages are searched", async () => {
   await db.deleteMessage({ messageId: await send("Old, deleted", heading(0, 12)) });
   expect(await db.plan.searchHeadings(" ")).toHaveLength(40);
   expect(await db.plan.searchHeadings(" OLD")).toEqual([
-    { messageId, conversationId: home, conversationTitle: "Home", label: "Old plan" },
+    { messageId, conversationId: home, conversationTitle: "Notes", label: "Old plan" },
   ]);
 });

@@ -23,7 +23,7 @@ test("a copy holds the live messages with their links, marks and attachments", a
   const { conversation, messageCount } = await db.duplicateConversation({ conversationId: home });
 
   const now = clock.now();
-  expect(conversation).toMatchObject({ title: "Home", pinnedAt: null, archivedAt: null, duplicatedAt: now });
+  expect(conversation).toMatchObject({ title: "Notes", pinnedAt: null, archivedAt: null, duplicatedAt: now });
   expect(messageCount).toBe(7);
   expect(events.map(({ type }) => type)).toEqual([
     "conversation.created",

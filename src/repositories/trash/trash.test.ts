@@ -34,7 +34,7 @@ test("the trash lists and shows its conversations, and restores them with their 
   expect(await db.trash.listTrashedConversations()).toEqual([
     {
       id: home,
-      title: "Home",
+      title: "Notes",
       deletedAt: clock.now(),
       purgeAt: clock.now() + 30 * DAY_MS,
       archived: false,
