@@ -1,10 +1,11 @@
 import { expect, test } from "vitest";
+import { parseSnapshot } from "@/database";
 import { findInconsistencies } from "@/testing/consistency";
 import { openTestDatabase } from "@/testing/database";
 import { createRandom } from "@/testing/random";
 import { createRandomCommands } from "@/testing/randomCommands";
 
-test("through 2,000 random commands the derived tables equal a rebuild, and no link crosses conversations", async () => {
+test("through 2,000 random commands a notebook stays consistent, and its copy holds the same rows", async () => {
   const random = createRandom(2);
   // Ids in no order and a clock that stalls and steps back: neither may be what keeps the tables right.
   const ids = { create: () => `${random.below(2 ** 32)}-${random.below(2 ** 32)}` };
@@ -13,7 +14,7 @@ test("through 2,000 random commands the derived tables equal a rebuild, and no l
   const succeeded = new Set<string>();
 
   for (let step = 1; step <= 2000; step++) {
-    clock.advance(random.pick([0, 1, 5000, -2000]));
+    clock.advance(random.pick([0, 1, 60_000, -60_000]));
     const command = await commands.next(db);
     events.length = 0;
     const outcome = await commands.run(db, command);
@@ -35,4 +36,9 @@ test("through 2,000 random commands the derived tables equal a rebuild, and no l
       "purgeConversations",
     ]),
   );
+
+  const snapshot = await db.portable.exportSnapshot();
+  const copy = await openTestDatabase();
+  await copy.db.portable.restoreSnapshot(parseSnapshot(JSON.stringify(snapshot)));
+  expect((await copy.db.portable.exportSnapshot()).tables).toEqual(snapshot.tables);
 }, 120_000);
