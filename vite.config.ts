@@ -1,4 +1,55 @@
-import { defineConfig } from "vite";
+import { readdirSync } from "node:fs";
+import { defineConfig, mergeConfig, type UserConfig } from "vite";
+import { VitePWA } from "vite-plugin-pwa";
 import { appConfig } from "./tools/appConfig.ts";
+import { BUILD_FOLDERS } from "./tools/builds.ts";
+import { firstScript } from "./tools/firstScript.ts";
 
-export default defineConfig(({ mode }) => appConfig(mode !== "production"));
+const installable = () =>
+  VitePWA({
+    strategies: "injectManifest",
+    srcDir: "src",
+    filename: "sw.ts",
+    injectRegister: false,
+    includeManifestIcons: false,
+    injectManifest: { globPatterns: ["**/*.{html,js,css,wasm,woff2,svg,png}"], rollupFormat: "iife" },
+    manifest: {
+      id: "/",
+      name: "Orvelline",
+      short_name: "Orvelline",
+      description: "A private notebook, shaped like a chat with yourself.",
+      start_url: "/",
+      display: "standalone",
+      background_color: "#F7F2E8",
+      theme_color: "#F7F2E8",
+      icons: [
+        { src: "/icons/icon-192.png", sizes: "192x192", type: "image/png" },
+        { src: "/icons/icon-512.png", sizes: "512x512", type: "image/png" },
+        { src: "/icons/icon-maskable-512.png", sizes: "512x512", type: "image/png", purpose: "maskable" },
+      ],
+    },
+  });
+
+const baselinePages = () =>
+  readdirSync("bench/pages")
+    .filter((name) => name.endsWith(".html"))
+    .map((name) => `bench/pages/${name}`);
+
+export default defineConfig(({ command, mode }) => {
+  const instrumented = mode === "instrumented";
+  return mergeConfig(appConfig(mode !== "production"), {
+    logLevel: command === "build" ? "warn" : "info",
+    plugins: [installable(), !instrumented && firstScript()],
+    build: {
+      outDir: BUILD_FOLDERS[instrumented ? "instrumented" : "release"],
+      // The server's policy allows no fonts or scripts as data addresses.
+      assetsInlineLimit: 0,
+      chunkSizeWarningLimit: 1000,
+      reportCompressedSize: false,
+      rolldownOptions: {
+        input: ["index.html", ...(instrumented ? baselinePages() : [])],
+        checks: { pluginTimings: false },
+      },
+    },
+  } satisfies UserConfig);
+});

@@ -35,6 +35,19 @@ export default defineConfig({
           },
         },
       },
+      {
+        test: {
+          name: "roads",
+          include: ["e2e/**/*.test.ts"],
+          globalSetup: "e2e/support/buildOnce.ts",
+          testTimeout: 300_000,
+          hookTimeout: 120_000,
+          expect: { poll: { timeout: 30_000 } },
+          // Each file drives whole browsers; after the other projects, and only a few at a time.
+          sequence: { groupOrder: 1 },
+          maxWorkers: 4,
+        },
+      },
     ],
   },
 });

@@ -46,7 +46,7 @@ export function ensureBuilt(kind: BuildKind): string {
   rmSync(stamp, { force: true });
   const vite = join(PROJECT, "node_modules/vite/bin/vite.js");
   const mode = kind === "release" ? "production" : kind;
-  const { status } = spawnSync(process.execPath, [vite, "build", "--mode", mode, "--logLevel", "warn"], {
+  const { status } = spawnSync(process.execPath, [vite, "build", "--mode", mode], {
     cwd: PROJECT,
     stdio: "inherit",
     // The test runner sets NODE_ENV, which would give the build React's slow development code.

@@ -4,6 +4,7 @@ export * from "./diagnostics";
 export * from "./dividers";
 export * from "./emoji";
 export * from "./errors";
+export * as domainErrorKinds from "./errors";
 export * from "./events";
 export * from "./generation";
 export { conversationInitials, firstGrapheme, splitGraphemes } from "./graphemes";

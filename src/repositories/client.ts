@@ -1,5 +1,6 @@
 // The door through which the page reaches the data. Nothing exported here may bring SQL with it.
 
+export { DatabaseOpenError } from "@/database/errors";
 export type * from "./activity/records";
 export type { ActivityRepository } from "./activity/repository";
 export { collectOrphanAssets, ORPHAN_GRACE_MS, type OrphanCollection } from "./assets/collection";
@@ -23,10 +24,12 @@ export type { GuideRepository } from "./messages/guide";
 export type { MessageRepository } from "./messages/messageRepository";
 export type * from "./messages/types";
 export type * from "./move/records";
+export { SearchSupersededError } from "./newestSearch";
 export type * from "./records/types";
 export type { RelationRepository } from "./relations/relationRepository";
 export type { ThoughtFlowRepository } from "./relations/thoughtFlows";
 export type * from "./relations/types";
+export { type DatabaseClient, openSqliteOrvellineDatabase } from "./remote";
 export type * from "./search/records";
 export type * from "./selection/records";
 export type { SelectionRepository } from "./selection/repository";

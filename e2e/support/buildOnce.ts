@@ -1,0 +1,6 @@
+import { ensureBuilt } from "../../tools/builds.ts";
+
+export default function buildOnce(): void {
+  ensureBuilt("release");
+  ensureBuilt("instrumented");
+}

@@ -1,0 +1,9 @@
+import type { AssetKeeping } from "@/shell/maintenance";
+
+/** Nothing imports attachments yet, so no asset has a file. */
+const deleteAssetBytesStandIn = () => {};
+
+export const assetKeeping: AssetKeeping = {
+  deleteAssetBytes: deleteAssetBytesStandIn,
+  stagedAssetIds: () => [],
+};

@@ -1,0 +1,63 @@
+import { describe, expect, it } from "vitest";
+import { openMemoryDriver } from "@/database/memory";
+import { MessageTooLongError } from "@/domain";
+import { openTestDatabase } from "@/testing/database";
+import { openRemoteDatabase } from "@/testing/remoteDatabase";
+import { ConversationNotFoundError, DatabaseOpenError } from "./client";
+
+describe("the page's database object", () => {
+  it("has every member but `transaction`", async () => {
+    const { transaction: _, ...inWorker } = (await openTestDatabase()).db;
+    const { development: __, ...onPage } = (await openRemoteDatabase()).db;
+    const names = (db: object) =>
+      Object.fromEntries(
+        Object.entries(db).map(([name, member]) => [
+          name,
+          typeof member === "object" ? Object.keys(member) : typeof member,
+        ]),
+      );
+    expect(names(onPage)).toEqual(names(inWorker));
+  });
+
+  it("delivers a command's events before its answer", async () => {
+    const { db } = await openRemoteDatabase();
+    const heard: string[] = [];
+    db.events.subscribe((event) => heard.push(event.type));
+    await db.conversations.createConversation({});
+    expect(heard).toEqual(["conversation.created"]);
+  });
+
+  it("rebuilds errors as their own kind, with their fields and their cause", async () => {
+    const { db } = await openRemoteDatabase();
+    const failure = (call: Promise<unknown>) => call.catch((error: unknown) => error);
+    const { id } = await db.conversations.createConversation({});
+    const tooLong = await failure(db.sendMessage({ conversationId: id, text: "x".repeat(10_001) }));
+    expect(tooLong).toBeInstanceOf(MessageTooLongError);
+    expect(tooLong).toMatchObject({ name: "MessageTooLongError", length: 10_001 });
+    expect(await failure(db.conversations.renameConversation("gone", "Title"))).toBeInstanceOf(
+      ConversationNotFoundError,
+    );
+
+    const driver = await openMemoryDriver();
+    await driver.closeAsync();
+    const unopened = await failure(openRemoteDatabase(async () => driver));
+    expect(unopened).toBeInstanceOf(DatabaseOpenError);
+    expect(unopened).toMatchObject({ kind: "open", retryable: true, cause: { name: "SQLite3Error" } });
+  });
+
+  it("drops a search that still waits when a newer one of its caller arrives", async () => {
+    const { db } = await openRemoteDatabase();
+    const typed = ["a", "ab", "abc"].map((query) => db.search.searchGlobal(query, { limit: 30 }));
+    const otherCaller = db.search.searchGlobal("x", { limit: 5 });
+    const outcomes = await Promise.allSettled([...typed, otherCaller]);
+    expect(outcomes.map(({ status }) => status)).toEqual(["fulfilled", "rejected", "fulfilled", "fulfilled"]);
+  });
+
+  it("fails waiting and later calls once the worker has stopped", async () => {
+    const { db, caller } = await openRemoteDatabase();
+    const waiting = db.conversationList.listConversations();
+    caller.end(new Error("stopped"));
+    await expect(waiting).rejects.toThrow("stopped");
+    await expect(db.conversationList.listConversations()).rejects.toThrow("stopped");
+  });
+});

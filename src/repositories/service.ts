@@ -1,0 +1,42 @@
+import { DatabaseOpenError, type SqlDriver, uuidIdGenerator } from "@/database";
+import { createDiagnostics } from "@/domain";
+import { type BorderPort, sendNotice } from "@/platform/border";
+import { monotonicNow } from "@/platform/idle";
+import { openOrvellineDatabase } from "./open";
+import type { DatabaseShape, MemberNames } from "./remote";
+
+function namesOf(members: object): MemberNames {
+  const entries = Object.entries(members).map(([name, member]) => [
+    name,
+    typeof member === "function" || namesOf(member),
+  ]);
+  return Object.fromEntries(entries);
+}
+
+/** The worker's side of the database object: opens it, tells the page its shape, and posts its events and records. */
+export function createDatabaseService(port: BorderPort, openDriver: (name: string) => Promise<SqlDriver>) {
+  const diagnostics = createDiagnostics(
+    { record: (record) => sendNotice(port, "record", record) },
+    monotonicNow,
+  );
+  const service = {
+    /** What the page may call; empty until a database is open. */
+    members: {} as { close?(): Promise<void> },
+    async open(name: string): Promise<DatabaseShape> {
+      const driver = await openDriver(name).catch((error: unknown) => {
+        diagnostics.report("database_open_failed", error);
+        throw new DatabaseOpenError("open", error);
+      });
+      const db = await openOrvellineDatabase(driver, { ids: uuidIdGenerator, diagnostics });
+      const { localUserId, schemaVersion, events, transaction: _bodiesCannotCross, ...members } = db;
+      if (__DEVELOPMENT_BUILD__) {
+        const { createDevelopmentCommands } = await import("./development/commands");
+        Object.assign(members, { development: createDevelopmentCommands(db, driver) });
+      }
+      events.subscribe((event) => sendNotice(port, "event", event));
+      service.members = members;
+      return { localUserId, schemaVersion, members: namesOf(members) };
+    },
+  };
+  return service;
+}

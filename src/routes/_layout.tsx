@@ -1,0 +1,54 @@
+import { ThemeProvider } from "@/design/ThemeProvider";
+import { beginTransition } from "@/diagnostics/transitionProbes";
+import { assetKeeping } from "@/media/assetKeeping";
+import { openBrowserRouter } from "@/platform/browserRouter";
+import { AppIdentity } from "@/shell/AppIdentity";
+import { createFrame } from "@/shell/boot/createFrame";
+import { DatabaseProvider } from "@/shell/DatabaseProvider";
+import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
+import { RouteStack } from "@/shell/navigation/RouteStack";
+import { OpenRecovery } from "@/shell/recovery/OpenRecovery";
+import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
+import { SpatialNavigationProvider } from "@/shell/SpatialNavigation";
+import { UpdateOffer } from "@/shell/UpdateOffer";
+import { OverlayHosts } from "@/surfaces/OverlayHosts";
+import { redirectSystemPath } from "./+native-intent";
+import { routeTable } from "./+table";
+
+beginTransition("cold_start");
+
+const navigation = createNavigation(
+  routeTable,
+  (config) =>
+    openBrowserRouter({
+      ...config,
+      redirectSystemPath,
+      oneTimeParams: ["spatialEntry", "nativePreviewToken"],
+    }).router,
+);
+
+/** What stands around every screen, from the outside in. */
+export function RootLayout() {
+  return (
+    <ThemeProvider>
+      <DatabaseProvider
+        assetKeeping={assetKeeping}
+        renderError={(error, retry) => <OpenRecovery error={error} retry={retry} />}
+      >
+        <RecoveryBoundary>
+          <NavigationContext value={navigation}>
+            <OverlayHosts>
+              <SpatialNavigationProvider>
+                <RouteStack />
+                <UpdateOffer />
+              </SpatialNavigationProvider>
+            </OverlayHosts>
+          </NavigationContext>
+        </RecoveryBoundary>
+      </DatabaseProvider>
+      <AppIdentity />
+    </ThemeProvider>
+  );
+}
+
+export const frame = createFrame(RootLayout);

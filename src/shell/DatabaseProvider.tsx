@@ -1,0 +1,74 @@
+import { createContext, type ReactNode, use, useEffect, useEffectEvent, useState } from "react";
+import { stepTransition } from "@/diagnostics/transitionProbes";
+import { createGeneration } from "@/domain";
+import type { ComposerDraftStore } from "@/drafts/store";
+import { useFlushDraftsOnBackground } from "@/drafts/useFlushDraftsOnBackground";
+import { runAfterInteractions } from "@/platform/idle";
+import type { DatabaseClient, DatabaseOpenError } from "@/repositories/client";
+import { type AssetKeeping, runStartUpMaintenance } from "./maintenance";
+import { type Notebook, openNotebook } from "./openNotebook";
+
+/** Tests provide it directly. */
+export const NotebookContext = createContext<Notebook | null>(null);
+
+type ProviderState =
+  | { status: "loading" }
+  | { status: "ready"; notebook: Notebook }
+  | { status: "error"; error: DatabaseOpenError };
+
+interface DatabaseProviderProps {
+  children: ReactNode;
+  renderError(error: DatabaseOpenError, retry: () => void): ReactNode;
+  assetKeeping: AssetKeeping;
+}
+
+/** Draws its children only once the database is open, and nothing while it opens. */
+export function DatabaseProvider({ children, renderError, assetKeeping }: DatabaseProviderProps) {
+  const [state, setState] = useState<ProviderState>({ status: "loading" });
+  const loading = state.status === "loading";
+  const maintain = useEffectEvent((db: DatabaseClient) =>
+    runAfterInteractions(() => void runStartUpMaintenance(db, assetKeeping)),
+  );
+
+  useEffect(() => {
+    if (!loading) return;
+    const run = createGeneration();
+    const isCurrent = run.next();
+    openNotebook().then(
+      (notebook) => {
+        maintain(notebook.db);
+        if (!isCurrent()) return;
+        stepTransition("database_ready", "cold_start");
+        setState({ status: "ready", notebook });
+      },
+      (error: DatabaseOpenError) => isCurrent() && setState({ status: "error", error }),
+    );
+    return run.cancel;
+  }, [loading]);
+
+  useFlushDraftsOnBackground(state.status === "ready" ? state.notebook.composerDrafts : null);
+
+  if (state.status === "loading") return null;
+  if (state.status === "error") return renderError(state.error, () => setState({ status: "loading" }));
+  return <NotebookContext value={state.notebook}>{children}</NotebookContext>;
+}
+
+export function useOptionalDatabase(): DatabaseClient | null {
+  return use(NotebookContext)?.db ?? null;
+}
+
+export function useOptionalComposerDraftStore(): ComposerDraftStore | null {
+  return use(NotebookContext)?.composerDrafts ?? null;
+}
+
+export function useDatabase(): DatabaseClient {
+  const db = useOptionalDatabase();
+  if (!db) throw new Error("useDatabase must be used inside <DatabaseProvider>");
+  return db;
+}
+
+export function useComposerDraftStore(): ComposerDraftStore {
+  const drafts = useOptionalComposerDraftStore();
+  if (!drafts) throw new Error("useComposerDraftStore must be used inside <DatabaseProvider>");
+  return drafts;
+}

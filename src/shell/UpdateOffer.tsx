@@ -1,0 +1,44 @@
+import { useEffect, useState } from "react";
+import { MaterialSymbol } from "@/design/icons/MaterialSymbol";
+import { Pressable } from "@/design/Pressable";
+import { Text } from "@/design/Text";
+import { useStore } from "@/design/useStore";
+import { announce } from "@/platform/announce";
+import { activateWaitingUpdate, updateReady } from "@/platform/appUpdate";
+import { reloadPage } from "@/platform/owner";
+import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
+import { saveUnsentText } from "./boot/unsentText";
+import styles from "./UpdateOffer.module.css";
+
+async function updateNow(): Promise<void> {
+  await activateWaitingUpdate();
+  await saveUnsentText();
+  reloadPage();
+}
+
+/** Says that a new version waits. Left alone, that version is taken on at the next start. */
+export function UpdateOffer() {
+  const [declined, setDeclined] = useState(false);
+  const offered = useStore(updateReady) && !declined;
+  const { newVersionReady, updateNow: updateLabel } = useWebStrings();
+  const { strings } = useAppLanguage();
+  useEffect(() => {
+    if (offered) announce(newVersionReady);
+  }, [offered, newVersionReady]);
+  if (!offered) return null;
+  return (
+    <aside className={styles.offer} aria-label={newVersionReady}>
+      <Text variant="footnote" className={styles.text}>
+        {newVersionReady}
+      </Text>
+      <Pressable className={styles.button} testID="update-now" onPress={() => void updateNow()}>
+        <Text variant="footnoteStrong" color="accentText">
+          {updateLabel}
+        </Text>
+      </Pressable>
+      <Pressable className={styles.button} label={strings.close} onPress={() => setDeclined(true)}>
+        <MaterialSymbol name="close" size={18} />
+      </Pressable>
+    </aside>
+  );
+}

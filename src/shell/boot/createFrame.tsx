@@ -1,0 +1,33 @@
+import type { ComponentType } from "react";
+import { flushSync } from "react-dom";
+import { createRoot } from "react-dom/client";
+import { ThemeProvider } from "@/design/ThemeProvider";
+import { recordFromWorker } from "@/diagnostics/diagnostics";
+import { dataWorker } from "@/platform/dataWorker";
+import { runAfterInteractions } from "@/platform/idle";
+import { frameElement } from "@/platform/window";
+import { loadLanguageInForce, loadOtherLanguages } from "@/strings/language";
+import type { Frame } from "./frame";
+import { NoticePage } from "./NoticePage";
+
+/** Draws the app, or a notice in its place, into the page's frame. */
+export function createFrame(App: ComponentType): Frame {
+  const root = createRoot(frameElement() as HTMLElement);
+  return {
+    prepare: loadLanguageInForce,
+    showApp() {
+      dataWorker().onNotice("record", recordFromWorker);
+      flushSync(() => root.render(<App />));
+      runAfterInteractions(() => void loadOtherLanguages());
+    },
+    showNotice(notice) {
+      flushSync(() =>
+        root.render(
+          <ThemeProvider>
+            <NoticePage notice={notice} />
+          </ThemeProvider>,
+        ),
+      );
+    },
+  };
+}

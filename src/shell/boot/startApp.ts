@@ -1,0 +1,56 @@
+import { activateWaitingUpdate, keepAppOffline } from "@/platform/appUpdate";
+import { connectDataWorker } from "@/platform/dataWorker";
+import { openFiles } from "@/platform/files";
+import { runAfterInteractions } from "@/platform/idle";
+import { storageEntries } from "@/platform/keyValue";
+import { claimOwnership, findObstacle, reloadPage, takeWishToOwn } from "@/platform/owner";
+import type { Frame, Notice } from "./frame";
+import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./storageCopy";
+import { waitForOwnership, watchTenure } from "./tenure";
+
+/** From the first script to the app on the screen, or to a page that says why it isn't there. */
+export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {
+  let loading: Promise<Frame> | undefined;
+  let loaded: Frame | undefined;
+  const frame = () => {
+    loading ??= loadFrame().then(async (found) => {
+      await found.prepare();
+      loaded = found;
+      return found;
+    });
+    return loading;
+  };
+  const show = (notice: Notice) =>
+    loaded ? loaded.showNotice(notice) : void frame().then(() => show(notice));
+
+  const worker = connectDataWorker(thread);
+  const obstacle = findObstacle();
+  if (obstacle) return show({ kind: obstacle });
+
+  // The app's modules read preferences, so they wait while the key/value file may have to supply them.
+  const hasPreferences = storageEntries().length > 0;
+  if (hasPreferences) void frame();
+
+  let isEnding = () => false;
+  try {
+    const ownership = claimOwnership();
+    if (!(await waitForOwnership(ownership, takeWishToOwn(), show))) return;
+    isEnding = watchTenure(ownership, worker, show);
+    const [updated] = await Promise.all([activateWaitingUpdate(), worker.takeFiles()]);
+    if (updated) return reloadPage();
+  } catch {
+    if (!isEnding()) show({ kind: "storeUnavailable", act: () => reloadPage() });
+    return;
+  }
+
+  if (!hasPreferences) await fillStorageFromFile(worker);
+  postStorageChanges(worker);
+  const { showApp } = await frame();
+  if (isEnding()) return;
+  showApp();
+  runAfterInteractions(() => {
+    catchUpStorageFile(worker);
+    openFiles(worker).catch(() => {});
+    void keepAppOffline();
+  });
+}

@@ -1,0 +1,18 @@
+import type { ComposerDraftStore } from "@/drafts/store";
+
+// Long enough for any healthy write, and well within the time that a waiting tab allows.
+const FLUSH_LIMIT_MS = 1500;
+
+let drafts: Pick<ComposerDraftStore, "flushAll"> | null = null;
+
+export function keepUnsentTextWith(store: Pick<ComposerDraftStore, "flushAll">): void {
+  drafts = store;
+}
+
+/**
+ * To call before this page gives the notebook up or starts anew. The journal is written before it returns;
+ * the promise waits for the database as well, but never rejects and never hangs.
+ */
+export async function saveUnsentText(): Promise<void> {
+  await Promise.race([drafts?.flushAll(), new Promise((resolve) => setTimeout(resolve, FLUSH_LIMIT_MS))]);
+}

@@ -1,0 +1,32 @@
+import { nativeBaselineNumber } from "@/platform/build";
+import { removeLegacyDocumentsCopies } from "@/platform/storageDirectories";
+import {
+  type Asset,
+  collectOrphanAssets,
+  type DatabaseClient,
+  purgeExpiredTrash,
+} from "@/repositories/client";
+
+const LEGACY_REMOVAL_BASELINE = 14;
+
+/** What the maintenance needs of the features above it. */
+export interface AssetKeeping {
+  deleteAssetBytes(asset: Asset): Promise<void> | void;
+  /** Assets that no row uses yet: those that wait in an unsent message. */
+  stagedAssetIds(): readonly string[];
+}
+
+/** Tidies up after a start. A step that fails says nothing, stops no other, and is tried at the next start. */
+export async function runStartUpMaintenance(db: DatabaseClient, keeping: AssetKeeping): Promise<void> {
+  const removal = { assets: db.assets, deleteBytes: keeping.deleteAssetBytes };
+  const steps = [
+    () => (nativeBaselineNumber() ?? 0) >= LEGACY_REMOVAL_BASELINE && removeLegacyDocumentsCopies(),
+    () => purgeExpiredTrash({ ...removal, purgeExpiredConversations: db.purgeExpiredConversations }),
+    () => collectOrphanAssets({ ...removal, now: Date.now, inUseElsewhere: keeping.stagedAssetIds() }),
+  ];
+  for (const step of steps) {
+    await Promise.resolve()
+      .then<unknown>(step)
+      .catch(() => {});
+  }
+}

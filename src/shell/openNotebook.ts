@@ -1,0 +1,58 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { timelineBenchmarkDatabaseName, timelineBenchmarkEnabled } from "@/diagnostics/flags";
+import { openComposerDraftStore } from "@/drafts/openDraftStore";
+import type { ComposerDraftStore } from "@/drafts/store";
+import { askToKeepData } from "@/platform/appUpdate";
+import { monotonicNow } from "@/platform/idle";
+import { DEFAULT_DATABASE_NAME } from "@/platform/storageDirectories";
+import { type DatabaseClient, DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
+import { keepUnsentTextWith } from "./boot/unsentText";
+import { exposeForDevelopment } from "./developmentHandle";
+
+export interface Notebook {
+  db: DatabaseClient;
+  composerDrafts: ComposerDraftStore;
+}
+
+let opening: Promise<Notebook> | null = null;
+
+export function toDatabaseOpenError(error: unknown): DatabaseOpenError {
+  return error instanceof DatabaseOpenError ? error : new DatabaseOpenError("bootstrap", error);
+}
+
+/** Some browsers ask the person about it, so it waits until there is something to keep. */
+function keepDataAfterFirstMessage(db: DatabaseClient): void {
+  const stop = db.events.subscribe((event) => {
+    if (event.type !== "message.created") return;
+    stop();
+    askToKeepData();
+  });
+}
+
+async function open(): Promise<Notebook> {
+  const name = timelineBenchmarkEnabled ? timelineBenchmarkDatabaseName : DEFAULT_DATABASE_NAME;
+  const db = await openSqliteOrvellineDatabase(name, diagnostics);
+  diagnostics.duration("app_bootstrap_ms", monotonicNow());
+  exposeForDevelopment(db);
+  const composerDrafts = await openComposerDraftStore(db, {
+    onError: (phase, _conversationId, error) =>
+      diagnostics.report(phase === "hydrate" ? "draft_hydrate_failed" : "draft_persist_failed", error),
+  });
+  keepUnsentTextWith(composerDrafts);
+  keepDataAfterFirstMessage(db);
+  return { db, composerDrafts };
+}
+
+/** The one database and draft store of this page. Only after a failure does a call open the file again. */
+export function openNotebook(): Promise<Notebook> {
+  opening ??= open().catch((error: unknown) => {
+    opening = null;
+    throw toDatabaseOpenError(error);
+  });
+  return opening;
+}
+
+/** For tests. */
+export function resetNotebook(): void {
+  opening = null;
+}

@@ -1,0 +1,21 @@
+import { useEffect } from "react";
+import { activateWaitingUpdate, fetchUpdate } from "@/platform/appUpdate";
+import { reloadPage } from "@/platform/owner";
+import type { DatabaseOpenError } from "@/repositories/client";
+import { describeDatabaseOpenError } from "./describe";
+import { RecoverySurface } from "./RecoverySurface";
+
+async function moveToNewestVersion(): Promise<void> {
+  await fetchUpdate();
+  if (await activateWaitingUpdate()) reloadPage();
+}
+
+/** What stands in the app's place while the database doesn't open. */
+export function OpenRecovery({ error, retry }: { error: DatabaseOpenError; retry(): void }) {
+  const { title, body, canRetry } = describeDatabaseOpenError(error);
+  // A newer file means that this page came from an old cache, and nothing is being typed here.
+  useEffect(() => {
+    if (error.kind === "newer_schema") void moveToNewestVersion();
+  }, [error]);
+  return <RecoverySurface title={title} body={body} onRetry={canRetry ? retry : undefined} />;
+}

@@ -1,0 +1,40 @@
+import { toSqlDriver } from "@/database";
+import { type FilePool, loadEngine, openFilePool } from "@/database/filePool";
+import { type KeyValueEntries, type KeyValueFile, openKeyValueFile } from "@/database/keyValueFile";
+import { serveCalls } from "@/platform/border";
+import { DATA_WORKER_LOCK, holdLock } from "@/platform/locks";
+import { privateDocuments } from "@/platform/privateDocuments";
+import { KEY_VALUE_FILE_NAME } from "@/platform/storageDirectories";
+import { createDatabaseService } from "@/repositories/service";
+
+// Nothing is awaited at the top level: messages that arrived meanwhile would be lost.
+const engine = loadEngine();
+let pool: FilePool;
+let keyValueFile: KeyValueFile | undefined;
+
+function storageFile(): KeyValueFile {
+  keyValueFile ??= openKeyValueFile(pool.open(KEY_VALUE_FILE_NAME));
+  return keyValueFile;
+}
+
+const database = createDatabaseService(self, async (name) => toSqlDriver(pool.open(name)));
+
+serveCalls(self, {
+  async takeFiles() {
+    await holdLock(DATA_WORKER_LOCK);
+    pool = await openFilePool(await engine);
+  },
+  async releaseFiles() {
+    await database.members.close?.();
+    keyValueFile?.close();
+    pool.files.pauseVfs();
+  },
+  database,
+  documents: privateDocuments,
+  storage: {
+    entries: () => storageFile().entries(),
+    replaceAll: (entries: KeyValueEntries) => storageFile().replaceAll(entries),
+    write: (key: string, value: string | null) =>
+      value === null ? storageFile().removeItemSync(key) : storageFile().setItemSync(key, value),
+  },
+});

@@ -1,0 +1,65 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import { launchOptions, PHONE } from "./chromium.ts";
+
+/** A browser with a profile of its own on the disk. Playwright's usual contexts keep private files in memory. */
+export interface Device {
+  context: BrowserContext;
+  open(address: string): Promise<Page>;
+  /** Ends every page's process from outside, as a system that is short of memory does: no event, no goodbye. */
+  killRenderers(): Promise<void>;
+  close(): Promise<void>;
+}
+
+export type DeviceOptions = BrowserContextOptions & { args?: string[] };
+
+export async function startDevice({ args = [], ...options }: DeviceOptions = {}): Promise<Device> {
+  const profile = mkdtempSync(join(tmpdir(), "orvelline-profile-"));
+  const launch = launchOptions();
+  const context = await chromium.launchPersistentContext(profile, {
+    ...launch,
+    args: [...launch.args, ...args],
+    viewport: PHONE,
+    locale: "en-US",
+    ...options,
+  });
+  return {
+    context,
+    async open(address) {
+      const page = await context.newPage();
+      await page.goto(address);
+      return page;
+    },
+    async killRenderers() {
+      const session = await context.browser()?.newBrowserCDPSession();
+      if (!session) throw new Error("The browser has gone.");
+      const { processInfo } = await session.send("SystemInfo.getProcessInfo");
+      await session.detach();
+      const pages = context.pages();
+      const crashed = pages.map((page) => page.waitForEvent("crash"));
+      for (const { id } of processInfo.filter(({ type }) => type === "renderer")) {
+        try {
+          process.kill(id, "SIGKILL");
+        } catch {
+          // It ended by itself in the meantime.
+        }
+      }
+      await Promise.all(crashed);
+      // A browser whose last page closes would quit.
+      await context.newPage();
+      await Promise.all(pages.map((page) => page.close()));
+    },
+    async close() {
+      await context.close();
+      rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+    },
+  };
+}
+
+/** Waits until an instrumented build has opened its database, so that `orvelline` can be used in `page.evaluate`. */
+export async function whenOpen(page: Page): Promise<Page> {
+  await page.waitForFunction(() => globalThis.orvelline !== undefined);
+  return page;
+}
