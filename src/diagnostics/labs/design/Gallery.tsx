@@ -1,10 +1,14 @@
 import { OrvellineMark } from "@/design/OrvellineMark";
 import { Text } from "@/design/Text";
 import { AppearanceSection } from "./AppearanceSection";
+import { BannerSection } from "./BannerSection";
 import { ButtonSection } from "./ButtonSection";
 import { ColorSection } from "./ColorSection";
 import styles from "./Gallery.module.css";
 import { IconSection } from "./IconSection";
+import { MenuSection } from "./MenuSection";
+import { MotionSection } from "./MotionSection";
+import { OverlaySection } from "./OverlaySection";
 import { SurfaceSection } from "./SurfaceSection";
 import { TextSection } from "./TextSection";
 
@@ -21,6 +25,10 @@ export function Gallery() {
       <AppearanceSection />
       <ButtonSection />
       <SurfaceSection />
+      <MenuSection />
+      <OverlaySection />
+      <BannerSection />
+      <MotionSection />
       <TextSection />
       <IconSection />
       <ColorSection />
