@@ -2,11 +2,18 @@ import { focusedElement } from "@/platform/focus";
 
 const CONTROLS = "button, a[href], input, textarea, select, [contenteditable], [tabindex]";
 
+/** A pane without controls is a stop itself, so that the arrow keys can scroll it. */
+function isScrolledByKeys(pane: HTMLElement): boolean {
+  return pane.scrollHeight > pane.clientHeight && !pane.querySelector(CONTROLS);
+}
+
 /** What the Tab key reaches inside an element, in order. */
 export function tabStops(container: Element): HTMLElement[] {
-  return [...container.querySelectorAll<HTMLElement>(CONTROLS)].filter(
+  return [...container.querySelectorAll<HTMLElement>(`${CONTROLS}, .scroll-y`)].filter(
     (control) =>
-      (control.tabIndex >= 0 || control.isContentEditable) &&
+      (control.matches(CONTROLS)
+        ? control.tabIndex >= 0 || control.isContentEditable
+        : isScrolledByKeys(control)) &&
       !control.matches(":disabled, [inert], [inert] *") &&
       control.getClientRects().length > 0,
   );

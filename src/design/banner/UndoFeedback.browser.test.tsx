@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { announceStandIn } from "@/platform/standIns/announce";
+import { hapticsStandIn } from "@/platform/standIns/haptics";
+import { reduceMotion } from "@/platform/standIns/window";
+import { touch } from "@/testing/finger";
+import { renderThemed } from "@/testing/render";
+import { UndoFeedback, type UndoFeedbackProps } from "./UndoFeedback";
+
+vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
+vi.mock("@/platform/haptics", () => import("@/platform/standIns/haptics"));
+vi.mock("@/platform/window", () => import("@/platform/standIns/window"));
+
+const onDismiss = vi.fn();
+const onUndo = vi.fn();
+const undo = { label: "Undo the move", hint: "Puts it back" };
+const card = () => page.getByTestId("undo-feedback").element();
+const banner = (props: Partial<UndoFeedbackProps> = {}) => (
+  <UndoFeedback text="Moved" lifetimeMs={1000} onUndo={onUndo} onDismiss={onDismiss} {...props} />
+);
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  vi.clearAllMocks();
+  reduceMotion.set(true);
+  announceStandIn.texts = [];
+  hapticsStandIn.cues = [];
+});
+afterEach(() => void vi.useRealTimers());
+
+test("a finger holds the banner, and lifting it starts the whole lifetime again; a new text doesn't", async () => {
+  const screen = await renderThemed(banner());
+  vi.advanceTimersByTime(900);
+  const finger = touch(card());
+  vi.advanceTimersByTime(5000);
+  finger.lift();
+  vi.advanceTimersByTime(999);
+  await screen.rerender(banner({ text: "Moved twice" }));
+  expect(onDismiss).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1);
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
+
+test("a busy banner stays and is silent; its outcome is announced without a second haptic", async () => {
+  const screen = await renderThemed(banner({ undo }));
+  await screen.rerender(banner({ undo, busyLabel: "Undoing" }));
+  vi.advanceTimersByTime(5000);
+  expect(page.getByRole("button", { name: undo.label }).query()).toBeNull();
+  expect(onDismiss).not.toHaveBeenCalled();
+  await screen.rerender(banner({ text: "Move undone" }));
+  expect(announceStandIn.texts).toEqual(["Moved. Undo available.", "Move undone"]);
+  expect(hapticsStandIn.cues).toEqual(["success"]);
+});
+
+test("a swipe, a second drag and the timer during the slide dismiss once", async () => {
+  reduceMotion.set(false);
+  await renderThemed(banner({ lifetimeMs: 50 }));
+  touch(card()).move(0, -25).lift();
+  touch(card()).move(0, -60).lift();
+  expect(onDismiss).not.toHaveBeenCalled();
+  vi.runAllTimers();
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
+
+test("pulled down it stays for good; without its buttons Escape closes it", async () => {
+  const screen = await renderThemed(banner({ undo }));
+  touch(card()).move(0, 25).lift();
+  vi.runAllTimers();
+  await page.getByTestId("undo-feedback-actions").getByRole("button", { name: undo.label }).click();
+  await screen.rerender(banner({ text: "Move undone" }));
+  vi.runAllTimers();
+  expect([onUndo.mock.calls.length, onDismiss.mock.calls.length]).toEqual([1, 0]);
+  await userEvent.keyboard("{Escape}");
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
+
+test("the keyboard's focus holds it, but not once the focused button has gone", async () => {
+  const screen = await renderThemed(banner({ undo }));
+  await userEvent.keyboard("{Tab}{Enter}");
+  vi.runAllTimers();
+  expect([onUndo.mock.calls.length, onDismiss.mock.calls.length]).toEqual([1, 0]);
+  await screen.rerender(banner({ text: "Move undone" }));
+  vi.runAllTimers();
+  expect(onDismiss).toHaveBeenCalledOnce();
+});

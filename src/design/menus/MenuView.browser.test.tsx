@@ -1,0 +1,146 @@
+import { createRef } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { offerBack } from "@/platform/back";
+import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { renderThemed, renderWithHosts } from "@/testing/render";
+import { Layer } from "../layers/Layer";
+import { Pressable } from "../Pressable";
+import { MenuView, type MenuViewHandle, type MenuViewProps } from "./MenuView";
+import { MessageMenuTrigger } from "./MessageMenuTrigger";
+import type { MenuAction } from "./menuAction";
+import { MessageMenuTriggerContext } from "./menuSession";
+
+vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+
+const ACTIONS: MenuAction[] = [
+  { id: "reply", title: "Reply" },
+  { title: "Share", attributes: { disabled: true } },
+  { title: "Order", subactions: [{ id: "newest", title: "Newest", state: "on" }] },
+  {
+    title: "",
+    displayInline: true,
+    subactions: [{ title: "Delete", subactions: [{ title: "x", attributes: { hidden: true } }] }],
+  },
+];
+
+let heard: string[];
+beforeEach(() => {
+  heard = [];
+  keyboardStandIn.reset();
+});
+
+function Menu({ name = "More", children, ...menu }: Partial<MenuViewProps> & { name?: string }) {
+  return (
+    <MenuView
+      actions={ACTIONS}
+      onOpenMenu={() => heard.push(`${name} opened`)}
+      onPressAction={({ nativeEvent }) => heard.push(nativeEvent.event)}
+      onCloseMenu={() => heard.push(`${name} closed`)}
+      {...menu}
+    >
+      {children ?? <Pressable>{name}</Pressable>}
+    </MenuView>
+  );
+}
+
+const menu = page.getByRole("menu");
+const row = (id: string) => page.getByTestId(`context-menu-item-${id}`);
+const open = () => page.getByRole("button", { name: "More" }).click();
+
+test("a nested choice is reported before the close; disabled and disclosure rows choose nothing", async () => {
+  await renderWithHosts(<Menu />);
+  await open();
+  await row("Share").click({ force: true });
+  await row("Order").click();
+  await expect.element(page.getByRole("menuitemcheckbox", { name: "Newest" })).toBeChecked();
+  await row("newest").click();
+  expect(heard).toEqual(["More opened", "newest", "More closed"]);
+  await expect.element(menu).not.toBeInTheDocument();
+});
+
+test.each([
+  ["the scrim", () => page.getByTestId("context-menu-scrim").click({ position: { x: 5, y: 700 } })],
+  ["Back, which it consumes", () => expect(offerBack()).toBe(true)],
+  ["its trigger leaving", (leave: () => Promise<void>) => leave()],
+])("the menu is closed once by %s", async (_, close) => {
+  const screen = await renderWithHosts(<Menu />);
+  await open();
+  await close(() => screen.rerender(null));
+  await expect.element(menu).not.toBeInTheDocument();
+  expect([heard, offerBack()]).toEqual([["More opened", "More closed"], false]);
+});
+
+test("a second menu replaces the first, and a trigger that is open doesn't open again", async () => {
+  const second = createRef<MenuViewHandle>();
+  await renderWithHosts(
+    <>
+      <Menu />
+      <Menu name="Tools" ref={second} />
+    </>,
+  );
+  await open();
+  second.current?.show();
+  second.current?.show();
+  expect(heard).toEqual(["More opened", "Tools opened", "More closed"]);
+  await row("Delete").click();
+  expect(heard.slice(3)).toEqual(["Delete", "Tools closed"]);
+});
+
+test("without a host nothing opens", async () => {
+  await renderThemed(<Menu />);
+  await open();
+  expect(heard).toEqual([]);
+});
+
+test("above a modal layer it works, and a text field keeps its focus throughout", async () => {
+  const onBlur = vi.fn();
+  await renderWithHosts(
+    <Layer modal>
+      <input onBlur={onBlur} />
+      <Menu />
+    </Layer>,
+  );
+  await page.getByRole("textbox").click();
+  await open();
+  await menu.click({ position: { x: 100, y: 5 } });
+  await row("reply").click();
+  expect(heard).toContain("reply");
+  expect(onBlur).not.toHaveBeenCalled();
+});
+
+test("the keyboard alone opens, skips a disabled row, chooses, and returns to the trigger", async () => {
+  await renderWithHosts(<Menu />);
+  await userEvent.keyboard("{Tab}{Enter}");
+  await expect.element(row("reply")).toHaveFocus();
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}{Enter}");
+  expect(heard).toContain("Delete");
+  await expect.element(page.getByRole("button", { name: "More" })).toHaveFocus();
+});
+
+test("a soft keyboard moves the card above its anchor", async () => {
+  await renderWithHosts(<Menu style={{ marginTop: 480, height: 44 }} />);
+  await open();
+  await expect.element(menu).toHaveStyle({ top: "528px" });
+  keyboardStandIn.show(300);
+  await expect.poll(() => Math.round(menu.element().getBoundingClientRect().bottom)).toBe(476);
+});
+
+test("a right click on a tile spotlights the bubble around it", async () => {
+  const handle = createRef<MenuViewHandle>();
+  await renderWithHosts(
+    <MessageMenuTriggerContext value={() => handle.current?.show()}>
+      <Menu ref={handle} shouldOpenOnLongPress>
+        <MessageMenuTrigger disabled style={{ width: 200, height: 200 }}>
+          <MessageMenuTrigger>Tile</MessageMenuTrigger>
+        </MessageMenuTrigger>
+      </Menu>
+    </MessageMenuTriggerContext>,
+  );
+  await page.getByText("Tile").click();
+  expect(heard).toEqual([]);
+  await page.getByText("Tile").click({ button: "right" });
+  await expect
+    .element(page.getByTestId("context-menu-spotlight"))
+    .toHaveStyle({ width: "207px", height: "207px" });
+});

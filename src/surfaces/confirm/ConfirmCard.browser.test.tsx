@@ -1,0 +1,28 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { offerBack } from "@/platform/back";
+import { hapticsStandIn } from "@/platform/standIns/haptics";
+import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { renderThemed } from "@/testing/render";
+import { ConfirmCard } from "./ConfirmCard";
+
+vi.mock("@/platform/haptics", () => import("@/platform/standIns/haptics"));
+vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+
+test("it stands on the keyboard, cancels silently in three ways, and confirms after a warning", async () => {
+  const onCancel = vi.fn();
+  const onConfirm = vi.fn(() => [...hapticsStandIn.cues]);
+  await renderThemed(
+    <ConfirmCard title="Delete?" confirmLabel="Delete" onConfirm={onConfirm} onCancel={onCancel} />,
+  );
+  await expect.element(page.getByTestId("confirm-card")).toHaveStyle({ bottom: "12px" });
+  keyboardStandIn.show(300);
+  await expect.element(page.getByTestId("confirm-card")).toHaveStyle({ bottom: "312px" });
+
+  await page.getByTestId("confirm-card-scrim").click({ position: { x: 5, y: 5 } });
+  await page.getByTestId("confirm-card-close").click();
+  await userEvent.keyboard("{Escape}");
+  expect([offerBack(), onCancel.mock.calls.length]).toEqual([false, 3]);
+  await page.getByTestId("confirm-card-confirm").click();
+  expect(onConfirm.mock.results).toMatchObject([{ value: ["warning"] }]);
+});
