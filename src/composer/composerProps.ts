@@ -1,0 +1,43 @@
+import type { ReactNode } from "react";
+import type { DomainEventBus } from "@/domain";
+import type { ComposerDraftStore } from "@/drafts/store";
+import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
+import type { EditMessageInput, Message, SendMessageInput } from "@/repositories/client";
+import type { TextToolsStore } from "./textTools/textToolsStore";
+
+export type MessageLoader = (messageId: string) => Promise<Pick<Message, "text" | "deletedAt"> | null>;
+
+export interface ComposerProps {
+  conversationId: string;
+  drafts: ComposerDraftStore;
+  sendMessage(input: SendMessageInput): Promise<Message>;
+  editMessage(input: Required<EditMessageInput>): Promise<unknown>;
+  /** Reads the message that is replied to or continued. A new function reads again. */
+  loadMessage: MessageLoader;
+  /** Keeps that message's excerpt fresh. */
+  events?: DomainEventBus;
+  /** The space kept below the composer. */
+  bottomInset: number;
+  /** The screen that holds the composer is the active one. */
+  active?: boolean;
+  /** The composer takes the whole height of its parent, which must be a flex column. */
+  expanded?: boolean;
+  /** Without it the composer offers neither to expand nor to collapse. */
+  onExpandedChange?(expanded: boolean): void;
+  /** Every change of the value asks the field to take the focus. */
+  focusRequest?: number;
+  /** The host shows the edited message itself, so no bar says that an edit runs. */
+  editContextInFocus?: boolean;
+  /** The composer stands in a reply or continue focus. */
+  contextual?: boolean;
+  /** An edit is drawn as a message bubble. */
+  editBubble?: boolean;
+  /** The host's control at the leading edge. Without it the composer draws a "+" that expands. */
+  toolsTrigger?: ReactNode;
+  onMessageSent?(message: Message): void;
+  attachments?: readonly AttachmentTrayItem[];
+  onRemoveAttachment?(assetId: string): void;
+  /** The attachments that a send consumed. */
+  onAttachmentsSent?(assetIds: readonly string[]): void;
+  textTools?: TextToolsStore;
+}

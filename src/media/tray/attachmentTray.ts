@@ -1,0 +1,124 @@
+import { useStore } from "@/design/useStore";
+import { MAX_MESSAGE_ASSETS } from "@/domain";
+import { createSignal } from "@/platform/listen";
+import type { Asset } from "@/repositories/client";
+
+/** A registered asset that waits to be sent, with the caption it was given meanwhile. */
+export type AttachmentTrayItem = Omit<Asset, "caption"> & { caption?: string | null };
+
+type Items = readonly AttachmentTrayItem[];
+type TrayPersistence = (conversationId: string, assetIds: readonly string[]) => void;
+
+const NO_ITEMS: Items = [];
+
+const lists = new Map<string, Items>();
+const pendingEdits = new Map<string, { item: AttachmentTrayItem; ownerMessageId: string | null }>();
+/** Conversations whose tray in memory is the truth: a stored list must not overwrite it any more. */
+const initialised = new Set<string>();
+const changes = createSignal();
+let persist: TrayPersistence | null = null;
+
+/** Replaces the one callback that hears every change of a list. */
+export function setAttachmentTrayPersistence(callback: TrayPersistence): void {
+  persist = callback;
+}
+
+const get = (conversationId: string): Items => lists.get(conversationId) ?? NO_ITEMS;
+
+const firstOfEachId = (items: Items): Items =>
+  items.filter((item, index) => items.findIndex(({ id }) => id === item.id) === index);
+
+function takeForChange(conversationId: string): Items {
+  initialised.add(conversationId);
+  return get(conversationId);
+}
+
+function store(conversationId: string, items: Items): void {
+  if (items.length > 0) lists.set(conversationId, items);
+  else lists.delete(conversationId);
+  changes.emit();
+  persist?.(
+    conversationId,
+    get(conversationId).map(({ id }) => id),
+  );
+}
+
+function add(conversationId: string, items: Items): number {
+  const before = takeForChange(conversationId);
+  const after = firstOfEachId([...before, ...items]).slice(0, MAX_MESSAGE_ASSETS);
+  if (after.length > before.length) store(conversationId, after);
+  return after.length - before.length;
+}
+
+function drop(conversationId: string, assetIds: readonly string[]): void {
+  const before = takeForChange(conversationId);
+  const after = before.filter(({ id }) => !assetIds.includes(id));
+  if (after.length < before.length) store(conversationId, after);
+}
+
+function replace(conversationId: string, assetId: string, replacement: AttachmentTrayItem): void {
+  const before = takeForChange(conversationId);
+  if (!before.some(({ id }) => id === assetId)) return;
+  store(conversationId, firstOfEachId(before.map((item) => (item.id === assetId ? replacement : item))));
+}
+
+/** The attachments that wait for each conversation's next message. A list keeps its identity until it changes. */
+export const attachmentTray = {
+  get,
+  /** Appends what is new and fits, and says how many that were. */
+  add,
+  replace,
+  remove: (conversationId: string, assetId: string): void => drop(conversationId, [assetId]),
+  /** Items added while the send ran stay. */
+  clearSent: drop,
+
+  /** Takes a stored list, unless the tray was restored or changed before. Says whether it did. */
+  restore(conversationId: string, items: Items): boolean {
+    if (initialised.has(conversationId)) return false;
+    add(conversationId, items);
+    return true;
+  },
+
+  setCaption(conversationId: string, assetId: string, text: string): void {
+    const caption = text || null;
+    const edit = pendingEdits.get(conversationId);
+    if (edit?.item.id === assetId) {
+      pendingEdits.set(conversationId, { ...edit, item: { ...edit.item, caption } });
+      changes.emit();
+    }
+    const item = get(conversationId).find(({ id }) => id === assetId);
+    if (item) replace(conversationId, assetId, { ...item, caption });
+  },
+
+  requestEdit(conversationId: string, item: AttachmentTrayItem, ownerMessageId?: string): void {
+    pendingEdits.set(conversationId, { item, ownerMessageId: ownerMessageId ?? null });
+    changes.emit();
+  },
+  pendingEdit: (conversationId: string) => pendingEdits.get(conversationId)?.item ?? null,
+  /** The sent message whose attachment the pending edit is. */
+  pendingEditOwner: (conversationId: string) => pendingEdits.get(conversationId)?.ownerMessageId ?? null,
+  clearEdit(conversationId: string): void {
+    if (pendingEdits.delete(conversationId)) changes.emit();
+  },
+};
+
+export interface ConversationTray {
+  items: Items;
+  add(items: Items): number;
+  remove(assetId: string): void;
+}
+
+export function useAttachmentTray(conversationId: string): ConversationTray {
+  return {
+    items: useStore({ subscribe: changes.subscribe, getSnapshot: () => get(conversationId) }),
+    add: (items) => add(conversationId, items),
+    remove: (assetId) => drop(conversationId, [assetId]),
+  };
+}
+
+export function usePendingEdit(conversationId: string): AttachmentTrayItem | null {
+  return useStore({
+    subscribe: changes.subscribe,
+    getSnapshot: () => attachmentTray.pendingEdit(conversationId),
+  });
+}

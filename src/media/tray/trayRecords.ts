@@ -1,0 +1,46 @@
+import { Storage, storageKeys } from "@/platform/keyValue";
+
+const KEY_PREFIX = "composer-tray:";
+
+export interface TrayRecord {
+  id: string;
+  caption?: string;
+}
+
+/** A record holds a caption only when there is one. */
+export function trayRecord(id: string, caption: unknown): TrayRecord {
+  return typeof caption === "string" && caption ? { id, caption } : { id };
+}
+
+function recordsOf(element: unknown): TrayRecord[] {
+  if (typeof element === "string") return [{ id: element }];
+  const { id, caption } = (element ?? {}) as Record<string, unknown>;
+  return typeof id === "string" ? [trayRecord(id, caption)] : [];
+}
+
+/** A conversation's stored tray; nothing when it is missing or can't be read. */
+export function readTrayRecords(conversationId: string): TrayRecord[] {
+  try {
+    const stored: unknown = JSON.parse(Storage.getItemSync(KEY_PREFIX + conversationId) ?? "[]");
+    return Array.isArray(stored) ? stored.flatMap(recordsOf) : [];
+  } catch {
+    return [];
+  }
+}
+
+export function writeTrayIds(conversationId: string, records: readonly TrayRecord[]): void {
+  try {
+    if (records.length > 0) Storage.setItemSync(KEY_PREFIX + conversationId, JSON.stringify(records));
+    else Storage.removeItemSync(KEY_PREFIX + conversationId);
+  } catch {
+    // The tray in memory goes on working.
+  }
+}
+
+/** The assets of every stored tray, also of conversations that weren't opened since the start. */
+export function storedTrayAssetIds(): string[] {
+  return storageKeys()
+    .filter((key) => key.startsWith(KEY_PREFIX))
+    .flatMap((key) => readTrayRecords(key.slice(KEY_PREFIX.length)))
+    .map(({ id }) => id);
+}
