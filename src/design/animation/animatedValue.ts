@@ -37,7 +37,7 @@ export interface AnimationClock extends Timers {
   nextFrame(task: () => void): () => void;
 }
 
-const pageClock: AnimationClock = { ...systemTimers, now: monotonicNow, nextFrame };
+export const pageClock: AnimationClock = { ...systemTimers, now: monotonicNow, nextFrame };
 
 /** A hidden tab draws no frames: a timer ends an animation that is overdue by this much. */
 export const OVERDUE_MS = 100;
