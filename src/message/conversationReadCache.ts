@@ -8,6 +8,10 @@ export interface ConversationReadCache<Value> {
   peek(conversationId: string, now?: number): Value | undefined;
   /** The held value, or the one read that all callers share. From then on the bus's events drop entries. */
   load(events: DomainEventBus, loader: () => Promise<Value>, conversationId: string): Promise<Value>;
+  /** Like `load`, but never answers from a held value. */
+  reload(events: DomainEventBus, loader: () => Promise<Value>, conversationId: string): Promise<Value>;
+  /** Forgets the held value; a read under way goes on. */
+  drop(conversationId: string): void;
   /** Forgets every value and every read under way, and goes on listening. */
   reset(): void;
 }
@@ -53,7 +57,7 @@ export function createConversationReadCache<Value>(
     const finish = () => inFlight.get(conversationId) === read && inFlight.delete(conversationId);
     const read: Promise<Value> = loader().then(
       (value) => {
-        if (finish()) store(conversationId, value);
+        if (finish() && value !== null) store(conversationId, value);
         return value;
       },
       (error: unknown) => {
@@ -65,13 +69,21 @@ export function createConversationReadCache<Value>(
     return read;
   }
 
+  function reload(events: DomainEventBus, loader: () => Promise<Value>, conversationId: string) {
+    listenTo(events);
+    return inFlight.get(conversationId) ?? startRead(loader, conversationId);
+  }
+
   return {
     peek,
     load(events, loader, conversationId) {
       listenTo(events);
       const held = peek(conversationId);
-      if (held !== undefined) return Promise.resolve(held);
-      return inFlight.get(conversationId) ?? startRead(loader, conversationId);
+      return held === undefined ? reload(events, loader, conversationId) : Promise.resolve(held);
+    },
+    reload,
+    drop(conversationId) {
+      entries.delete(conversationId);
     },
     reset() {
       entries.clear();
