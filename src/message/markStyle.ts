@@ -1,0 +1,51 @@
+import type { TextStyle } from "@/design/tokens";
+import { headingLevel, type TextMarkType } from "@/domain";
+
+/** What a run's marks add to the text around it; `css()` turns it into an element's style. */
+export type MarkStyle = {
+  fontSize?: number;
+  lineHeight?: number;
+  fontWeight?: "bold";
+  fontStyle?: "italic";
+  textDecorationLine?: string;
+  fontFamily?: "monospace";
+  backgroundColor?: string;
+  color?: string;
+};
+
+/** What the headings of level 1, 2 and 3 add to their base. */
+const HEADING_STEPS = [4, 2, 0] as const;
+
+export function headingFontSizes({ fontSize }: Pick<TextStyle, "fontSize">): [number, number, number] {
+  const [first, second, third] = HEADING_STEPS;
+  return [fontSize + first, fontSize + second, fontSize + third];
+}
+
+/** The look of a run with these marks. `overlay` lies behind quotes and code, unless a highlight does. */
+export function markStyle(
+  types: readonly TextMarkType[],
+  overlay: string,
+  headingBase: Pick<TextStyle, "fontSize" | "lineHeight">,
+  highlight?: { fill: string; text: string },
+): MarkStyle {
+  const has = (...wanted: TextMarkType[]) => wanted.some((type) => types.includes(type));
+  const style: MarkStyle = {};
+
+  // Of several heading marks on one run, the largest heading wins.
+  const step = HEADING_STEPS.find((_, index) => types.some((type) => headingLevel(type) === index + 1));
+  if (step !== undefined) {
+    style.fontSize = headingBase.fontSize + step;
+    style.lineHeight = headingBase.lineHeight + step;
+  }
+  if (step !== undefined || has("bold")) style.fontWeight = "bold";
+  if (has("italic", "quote")) style.fontStyle = "italic";
+  const lines = [has("underline") && "underline", has("strike") && "line-through"].filter(Boolean);
+  if (lines.length > 0) style.textDecorationLine = lines.join(" ");
+  if (has("monospace", "codeblock")) style.fontFamily = "monospace";
+  if (has("quote", "monospace", "codeblock")) style.backgroundColor = overlay;
+  if (highlight && has("highlight")) {
+    style.backgroundColor = highlight.fill;
+    style.color = highlight.text;
+  }
+  return style;
+}

@@ -1,0 +1,39 @@
+import type { StringTable } from "@/strings/table";
+import { en } from "@/strings/tables/en";
+import { pluralLabel } from "@/strings/template";
+import { dateTimeFormat } from "./dateTimeFormat";
+import { onOneLine } from "./mediaLabels";
+
+const CLOCK_24 = { hour: "2-digit", minute: "2-digit", hourCycle: "h23" } as const;
+const TIME = { hour: "numeric", minute: "2-digit" } as const;
+const DAY_AND_TIME = { month: "short", day: "numeric", ...TIME } as const;
+
+/** The time in a bubble's footer: "09:05" in every language. */
+export function formatMessageTime(time: number, tag?: string): string {
+  return dateTimeFormat(tag, CLOCK_24).format(time);
+}
+
+/** The time by the language's own clock, with month and day unless it lies on the day of `now`. */
+export function formatMessageTimestamp(time: number, now = Date.now(), tag?: string): string {
+  const sameDay = new Date(time).toDateString() === new Date(now).toDateString();
+  return dateTimeFormat(tag, sameDay ? TIME : DAY_AND_TIME).format(time);
+}
+
+export function formatReplyCount(count: number, strings: StringTable = en): string {
+  return pluralLabel(count, strings.oneReply, strings.manyReplies);
+}
+
+export function formatMessageCount(count: number, strings: StringTable): string {
+  return pluralLabel(count, strings.messageSingular, strings.messages);
+}
+
+export function formatCombinedFrom(count: number, strings: StringTable = en): string {
+  return `${strings.combinedFrom} ${formatMessageCount(count, strings)}`;
+}
+
+/** What a screen reader hears of the line under a message with replies. */
+export function replySummaryLabel(count: number, excerpt?: string | null, strings: StringTable = en): string {
+  const replies = formatReplyCount(count, strings);
+  const latest = onOneLine(excerpt);
+  return latest ? `${replies}. ${strings.latest}: ${latest}` : replies;
+}
