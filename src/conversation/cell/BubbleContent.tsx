@@ -1,0 +1,99 @@
+import { classes, css } from "@/design/css";
+import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
+import { Text } from "@/design/Text";
+import { size } from "@/design/tokens";
+import { extractLinks } from "@/domain";
+import { useLinkPreviewHidden } from "@/message/integrations";
+import { mediaSummary } from "@/message/mediaLabels";
+import { formatReplyCount } from "@/message/wording";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { AttachmentGridStandIn, LinkPreviewCardStandIn } from "./attachmentStandIns";
+import styles from "./BubbleContent.module.css";
+import { BubbleControl } from "./BubbleControl";
+import { COLLAPSED_MESSAGE_LINES } from "./bodyCollapse";
+import type { CellPieceProps } from "./cellLayout";
+import { MergedBubbleBody } from "./MergedBubbleBody";
+import { MessageBody } from "./MessageBody";
+import { useBodyCollapse } from "./useBodyCollapse";
+
+const CLIP = css({ "--clip-lines": COLLAPSED_MESSAGE_LINES });
+
+function LinkPreview({ messageId, url, own }: { messageId: string; url: string; own: boolean }) {
+  if (useLinkPreviewHidden(messageId)) return null;
+  return (
+    <div className={styles.linkPreview} data-testid="link-preview-frame">
+      <LinkPreviewCardStandIn url={url} own={own} />
+    </div>
+  );
+}
+
+function ReplyChip({ cell: { message, onOpenReplies }, layout: { own, replyCount } }: CellPieceProps) {
+  const { strings } = useAppLanguage();
+  return (
+    <BubbleControl
+      low
+      label={formatReplyCount(replyCount, strings)}
+      hint={strings.repliesHint}
+      onPress={onOpenReplies && (() => onOpenReplies(message.id))}
+      className={classes(styles.chip, own && styles.ownChip)}
+      testID="lineage-reply-chip"
+    >
+      <NativeControlIcon name="reply" size={size.icon.sm} />
+      {replyCount}
+    </BubbleControl>
+  );
+}
+
+/** What a message itself holds, between its quotes and its footer. Its state is one message's: key it by the id. */
+export function BubbleContent({ cell, layout }: CellPieceProps) {
+  const { strings } = useAppLanguage();
+  const { message, derivedPanel, focusPreview } = cell;
+  const { id, text, assets = [] } = message;
+  const { contentRef, expanded, folded, clipped, hasToggle, toggle } = useBodyCollapse(cell);
+  const previewsPanel = derivedPanel && focusPreview;
+  const hasBody = text !== "" || assets.length === 0 || Boolean(derivedPanel && message.merge);
+  const link = focusPreview ? undefined : extractLinks(text)[0];
+  const bleeds = layout.media === "bleeding";
+  const quoted = layout.replyQuote || layout.continuation;
+  const toggleLabel = expanded ? strings.showLessText : strings.showMoreText;
+
+  return (
+    <>
+      {layout.media && (
+        <div className={classes(bleeds && styles.bleeding, bleeds && !quoted && styles.topmost)}>
+          <AttachmentGridStandIn assets={assets} messageId={id} pauseGif={cell.pauseGif} />
+        </div>
+      )}
+      {previewsPanel && (
+        <div className={styles.panelPreview} data-testid="focus-merged-body-scroll">
+          <MergedBubbleBody text={text} marks={message.marks} selectable={false} />
+        </div>
+      )}
+      {!previewsPanel && hasBody && (
+        <div className={classes(clipped && styles.clip)} style={CLIP} data-testid="message-body-clip">
+          <div ref={contentRef}>
+            <MessageBody cell={cell} layout={layout} folded={folded} />
+          </div>
+        </div>
+      )}
+      {focusPreview && assets.length > 0 && (
+        <Text variant="callout" color="textSecondary" cap={2} lines={1} testID="focus-preview-media">
+          {mediaSummary(assets, strings)}
+        </Text>
+      )}
+      {link && <LinkPreview messageId={id} url={link.url} own={layout.own} />}
+      {hasToggle && (
+        <BubbleControl
+          low
+          label={toggleLabel}
+          onPress={toggle}
+          className={styles.toggle}
+          testID="message-expand-toggle"
+        >
+          {toggleLabel}
+        </BubbleControl>
+      )}
+      {cell.centered && layout.replyCount > 0 && <ReplyChip cell={cell} layout={layout} />}
+    </>
+  );
+}

@@ -1,0 +1,30 @@
+import { size, spacing } from "@/design/tokens";
+import { TAIL_ROOM } from "@/message/bubble/outline";
+import type { MessageViewModel } from "@/message/messageViewModel";
+import { CAPTION_THOUGHT_RISE, CaptionThought } from "./CaptionThought";
+import type { CellPieceProps } from "./cellLayout";
+import styles from "./MessageCell.module.css";
+import { RESOURCE_AVATAR_INSET } from "./ResourceBubble";
+import { useContainerWidth } from "./useContainerWidth";
+
+const BUBBLE_SHARE = Number.parseFloat(size.bubbleMaxWidth) / 100;
+const CAPTION_SHARE = 0.7;
+
+/** The captions of the message's attachments, one to a line. */
+export function captionsOf({ assets = [] }: MessageViewModel): string {
+  return assets.flatMap(({ caption }) => caption?.trim() || []).join("\n");
+}
+
+/** Places the caption cloud over the upper edge of a bubble, on its tail's side. */
+export function CaptionAbove({ cell, layout, text }: CellPieceProps & { text: string }) {
+  const { width } = useContainerWidth(cell.canvasWidth);
+  const room = layout.tailRoom ? TAIL_ROOM : 0;
+  const avatar = cell.derivedPanel || layout.avatarRow ? RESOURCE_AVATAR_INSET : 0;
+  const innerWidth = Math.max(0, (width - 2 * spacing.md) * BUBBLE_SHARE - avatar - room);
+  const place = { top: -CAPTION_THOUGHT_RISE, [layout.own ? "right" : "left"]: room + spacing.sm };
+  return (
+    <div className={styles.caption} style={place}>
+      <CaptionThought text={text} own={layout.own} maxWidth={Math.round(CAPTION_SHARE * innerWidth)} />
+    </div>
+  );
+}

@@ -1,0 +1,88 @@
+import { classes, type StyleFragment } from "@/design/css";
+import { useStore } from "@/design/useStore";
+import { sliceMarks, type TextMark, type TextRange } from "@/domain";
+import { DottedRule } from "@/message/DottedRule";
+import { MarkedText } from "@/message/MarkedText";
+import { loadedTables } from "@/strings/loadedTables";
+import { AttachmentGridStandIn } from "./attachmentStandIns";
+import styles from "./MergedBubbleBody.module.css";
+import {
+  type AssetGroup,
+  anchorMergedAssets,
+  groupSummaries,
+  type MergedBlock,
+  mergedBlocks,
+  withoutSummaryLine,
+} from "./mergedText";
+
+export interface MergedBubbleBodyProps {
+  text: string;
+  /** Of the whole text, as is `highlight`. */
+  marks?: readonly TextMark[];
+  highlight?: TextRange | null;
+  selectable: boolean;
+  linkify?: boolean;
+  linkStyle?: StyleFragment;
+  /** One list for each source that has attachments. */
+  assets?: readonly AssetGroup[];
+  messageId?: string;
+  /** The attachments take no presses. */
+  inert?: boolean;
+}
+
+function BlockText({ block, body }: { block: MergedBlock; body: MergedBubbleBodyProps }) {
+  const { text, marks = [], highlight, linkify, linkStyle } = body;
+  const blockEnd = block.start + block.part.length;
+  const run = (start: number, end: number) => (
+    <MarkedText
+      text={text.slice(start, end)}
+      marks={sliceMarks(marks, { start, end })}
+      linkify={linkify}
+      linkStyle={linkStyle}
+    />
+  );
+  const from = Math.max(highlight?.start ?? 0, block.start);
+  const to = Math.min(highlight?.end ?? 0, blockEnd);
+  if (from >= to) return run(block.start, blockEnd);
+  return (
+    <>
+      {run(block.start, from)}
+      <mark className={styles.highlight} data-testid="merged-source-highlight">
+        {run(from, to)}
+      </mark>
+      {run(to, blockEnd)}
+    </>
+  );
+}
+
+/** A combined text as blocks between dotted rules, each source's attachments in place of the line that names them. */
+export function MergedBubbleBody(body: MergedBubbleBodyProps) {
+  const { text, selectable, assets = [], messageId, inert = false } = body;
+  const tables = Object.values(useStore(loadedTables));
+  const blocks = mergedBlocks(text);
+  const anchored = anchorMergedAssets(text, blocks, assets, tables);
+  const summaries = assets.flatMap((group) => groupSummaries(group, tables));
+  return (
+    <div className={styles.column} data-testid="merged-bubble-body">
+      {blocks.map((whole, index) => {
+        const block = withoutSummaryLine(whole, summaries);
+        const groups = anchored.get(index);
+        return (
+          <div key={whole.start} className={styles.column}>
+            {index > 0 && <DottedRule testID="merge-block-separator" />}
+            {(block.part !== "" || !groups) && (
+              <p dir="auto" className={classes(styles.text, selectable && "selectable")}>
+                <BlockText block={block} body={body} />
+              </p>
+            )}
+            {groups?.map((group) => (
+              <div key={group[0]?.id} inert={inert} data-testid="merged-assets">
+                <AttachmentGridStandIn assets={group} messageId={messageId} />
+              </div>
+            ))}
+          </div>
+        );
+      })}
+    </div>
+  );
+}

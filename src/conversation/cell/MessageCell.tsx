@@ -1,0 +1,139 @@
+import { type KeyboardEvent, type MouseEvent, memo, useContext, useRef } from "react";
+import { classes, css, type StyleFragment } from "@/design/css";
+import { feelPress } from "@/design/haptics";
+import type { MenuViewHandle } from "@/design/menus/MenuView";
+import { MessageMenuTriggerContext } from "@/design/menus/menuSession";
+import { useSendEntry } from "@/design/motion/useSendEntry";
+import { spacing } from "@/design/tokens";
+import { countRender } from "@/diagnostics/performanceProbes";
+import { TAIL_ROOM } from "@/message/bubble/outline";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { Bubble } from "./Bubble";
+import { CaptionAbove, captionsOf } from "./CaptionAbove";
+import { CAPTION_THOUGHT_RISE } from "./CaptionThought";
+import { cellLayout } from "./cellLayout";
+import { type MessageCellProps, messageCellPropsEqual } from "./cellProps";
+import { cellLabel } from "./cellSpeech";
+import { ArrivalCompensationContext, MessageMenuSessionContext, useMessageMarkState } from "./contexts";
+import styles from "./MessageCell.module.css";
+import { MessagePopover } from "./MessagePopover";
+import { ReplySummary } from "./ReplySummary";
+import { ResourceBubbleRow } from "./ResourceBubble";
+import { useMessageActions } from "./useMessageActions";
+
+const TAIL_PADDING = { left: { paddingLeft: TAIL_ROOM }, right: { paddingRight: TAIL_ROOM } };
+
+/** The stylesheet takes the bubble's limit from the canvas's width, so no cell has to measure itself. */
+function canvasStyle({ canvasWidth = 0 }: MessageCellProps, captioned: boolean): StyleFragment {
+  return {
+    "--canvas-cap": canvasWidth > 0 && Number.isFinite(canvasWidth) ? `${canvasWidth}px` : undefined,
+    paddingTop: captioned ? spacing.xs + CAPTION_THOUGHT_RISE : undefined,
+  };
+}
+
+/** Enter, Space, Shift+F10 and the menu key on the focused message do what a long press does. */
+function keyboardOpeners(open: () => void) {
+  const take = (event: KeyboardEvent | MouseEvent) => {
+    if (event.target !== event.currentTarget) return;
+    event.preventDefault();
+    open();
+  };
+  return {
+    onKeyDown(event: KeyboardEvent) {
+      if (event.repeat || event.ctrlKey || event.metaKey || event.altKey) return;
+      if (event.shiftKey ? event.key === "F10" : event.key === "Enter" || event.key === " ") take(event);
+    },
+    onContextMenu(event: MouseEvent) {
+      // A right click beside the bubble sends the same event as the menu key.
+      if (event.button !== 2 && event.currentTarget.matches(":focus-visible")) take(event);
+    },
+  };
+}
+
+export function MessageCellBase(cell: MessageCellProps) {
+  countRender("message_cell");
+  const { message, derivedPanel = false, focusPreview = false, onLongPress, onOpenReplies } = cell;
+  const layout = cellLayout(cell);
+  const { own, interactive, menuMode } = layout;
+  const language = useAppLanguage();
+  const session = useContext(MessageMenuSessionContext);
+  const marks = useMessageMarkState(message.id);
+  const actions = useMessageActions(message, cell.canModify ?? false, cell.canMove, cell.canMerge, marks);
+  const arrival = useSendEntry(message.createdAt, layout.plain, own, useContext(ArrivalCompensationContext));
+  const menu = useRef<MenuViewHandle>(null);
+  const captions = focusPreview ? "" : captionsOf(message);
+
+  const openActions = () => (menuMode ? menu.current?.show() : onLongPress?.(message));
+  const heldWithoutMenu = () => {
+    feelPress();
+    onLongPress?.(message);
+  };
+  const pressBegan = () => {
+    if (cell.highlighted) cell.onHighlightEnd?.(message.id);
+    session.onPressBegin();
+  };
+
+  return (
+    <>
+      <article
+        tabIndex={focusPreview ? undefined : 0}
+        aria-label={cellLabel({ cell, layout }, marks, language)}
+        aria-description={interactive ? language.strings.messageActionsHint : undefined}
+        className={classes(styles.canvas, styles[layout.align], focusPreview && styles.preview)}
+        style={css(canvasStyle(cell, captions !== ""), arrival)}
+        data-testid="message-canvas"
+        data-message-id={message.id}
+        {...(interactive && keyboardOpeners(openActions))}
+      >
+        <div className={classes(styles.column, derivedPanel && styles.panel)}>
+          <MessageMenuTriggerContext value={interactive && !menuMode ? heldWithoutMenu : null}>
+            <ResourceBubbleRow enabled={layout.avatarRow}>
+              <MessagePopover
+                ref={menu}
+                enabled={menuMode}
+                anchorKey={message.id}
+                actions={actions}
+                onSelect={(action) => cell.onAction?.(message, action)}
+              >
+                <ResourceBubbleRow enabled={derivedPanel}>
+                  <div
+                    className={styles.anchor}
+                    style={layout.tailRoom ? TAIL_PADDING[layout.tailRoom] : undefined}
+                    data-testid="message-anchor-content"
+                    onPointerDown={pressBegan}
+                    onPointerUp={() => session.onPressEnd()}
+                    onPointerCancel={() => session.onPressEnd()}
+                  >
+                    {captions && <CaptionAbove cell={cell} layout={layout} text={captions} />}
+                    <Bubble cell={cell} layout={layout} marks={marks} />
+                  </div>
+                </ResourceBubbleRow>
+              </MessagePopover>
+            </ResourceBubbleRow>
+          </MessageMenuTriggerContext>
+        </div>
+        {/* For a screen reader on a touch screen, which has neither a menu key nor an easy long press. */}
+        {interactive && (
+          <button
+            type="button"
+            tabIndex={-1}
+            className="visually-hidden"
+            aria-label={language.strings.messageActions}
+            onClick={openActions}
+          />
+        )}
+      </article>
+      {layout.replyCount > 0 && !cell.centered && (
+        <ReplySummary
+          count={layout.replyCount}
+          excerpt={cell.latestReplyExcerpt}
+          isOwn={own}
+          onPress={onOpenReplies && (() => onOpenReplies(message.id))}
+        />
+      )}
+    </>
+  );
+}
+
+/** Draws one message, wherever one is shown; its props choose the mode. */
+export const MessageCell = memo(MessageCellBase, messageCellPropsEqual);

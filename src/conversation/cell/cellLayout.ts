@@ -1,0 +1,74 @@
+import type { StyleFragment } from "@/design/css";
+import { SYSTEM_FONT_STACK } from "@/design/fonts/fontStack";
+import type { Theme } from "@/design/theme";
+import { spacing, typography } from "@/design/tokens";
+import { jumboEmojiCount } from "@/domain";
+import type { BubbleTail } from "@/message/bubble/outline";
+import type { MessageCellProps } from "./cellProps";
+
+export const MESSAGE_CONTAINER_PADDING_VERTICAL = 9;
+/** The edge that a bubble keeps beside its media. */
+export const MEDIA_INSET = spacing.xs;
+
+/** A label that follows neither the text size nor the font that the user chose. */
+export const TOOL_LABEL_TEXT: StyleFragment = { ...typography.label, fontFamily: SYSTEM_FONT_STACK };
+
+export function bubbleLinkStyle({ colors, mode }: Theme, own: boolean): StyleFragment {
+  if (own) return { backgroundColor: colors.bubbleControlOverlay, fontWeight: "600" };
+  return { color: mode === "light" ? colors.accentText : colors.accent, fontWeight: "600" };
+}
+
+/** How media stand in the bubble: alone, reaching to its edges above other content, or within its padding. */
+function mediaLayout({ message, focusPreview, derivedPanel }: MessageCellProps) {
+  const assets = message.assets ?? [];
+  if (focusPreview || assets.length === 0) return null;
+  if (derivedPanel) return "inset";
+  const visuals = assets.filter((asset) => asset.kind !== "file").length;
+  if (message.text === "" && visuals === assets.length) return "only";
+  return visuals > 0 && !message.merge ? "bleeding" : "inset";
+}
+
+/** Everything that a cell's mode and message decide about how it is drawn. */
+export function cellLayout(props: MessageCellProps) {
+  const { message, lead, derivedPanel = false, focusPreview = false, centered = false } = props;
+  const { showQuote = true, showContinuationQuote = true, showTail = true } = props;
+  const plain = !derivedPanel && !focusPreview && !centered;
+  const own = message.isOwn && !focusPreview && !lead && !derivedPanel;
+  const continuation = showContinuationQuote ? message.continuation : null;
+  const partOf = message.mergedInto?.mode === "collapse" ? message.mergedInto : null;
+  const connected = message.relation || continuation || message.merge || partOf || message.assets?.length;
+  const jumbo = plain && !connected ? jumboEmojiCount(message.text) : null;
+
+  const side: BubbleTail = own ? "right" : "left";
+  const hasTail = derivedPanel || (showTail && !centered && !jumbo && !message.merge && !continuation);
+  const middle = !derivedPanel && (focusPreview || centered);
+  const others = focusPreview || lead ? "bubblePreview" : "bubbleSecondary";
+  return {
+    /** Drawn on the right in the own colours. */
+    own,
+    /** Neither a panel, a preview nor centred: only such a cell arrives with motion. */
+    plain,
+    interactive: Boolean(props.onLongPress),
+    menuMode: Boolean(props.onLongPress && props.onAction),
+    align: middle ? "center" : own ? "end" : "start",
+    /** The side on which room is kept for a tail, so that bubbles with and without one stand in line. */
+    tailRoom: centered && !derivedPanel ? null : side,
+    tail: hasTail ? side : null,
+    avatarRow: plain && (message.isGuide || lead === "reply"),
+    color: derivedPanel ? "bubbleResource" : own ? "bubblePrimary" : others,
+    jumbo,
+    media: mediaLayout(props),
+    replyQuote: showQuote ? message.relation : null,
+    continuation,
+    partOf,
+    replyCount: props.attachedReplyCount ?? message.directReplyCount,
+  } as const;
+}
+
+export type CellLayout = ReturnType<typeof cellLayout>;
+
+/** What the pieces of a cell are handed. */
+export interface CellPieceProps {
+  cell: MessageCellProps;
+  layout: CellLayout;
+}

@@ -1,0 +1,85 @@
+import { createContext, useContext } from "react";
+import {
+  type MessageActionId,
+  type MessageMarkState,
+  type MessageUndoFlags,
+  NO_UNDO,
+} from "@/message/actions";
+import type { MentionTarget } from "@/message/MarkedText";
+import type { Rect } from "@/platform/window";
+
+// Every cell reads these, so a provider keeps its value's identity for as long as nothing in it changes.
+
+export const MessageUndoContext = createContext<MessageUndoFlags>(NO_UNDO);
+
+export interface MessageMarks {
+  favorites: ReadonlySet<string>;
+  pins: ReadonlySet<string>;
+  toggle(messageId: string, kind: "favorite" | "pin", on: boolean): void;
+}
+
+export const MessageMarksContext = createContext<MessageMarks | null>(null);
+
+/** Absent where no screen provides marks; no favourite or pin action is offered then. */
+export function useMessageMarkState(messageId: string): MessageMarkState | undefined {
+  const marks = useContext(MessageMarksContext);
+  return marks ? { favorite: marks.favorites.has(messageId), pin: marks.pins.has(messageId) } : undefined;
+}
+
+/** Provided by a list that glides to its new rows. Only its presence counts: a new message then rises from below. */
+export const ArrivalCompensationContext = createContext<object | null>(null);
+
+/** Hears that a body is about to fold (`collapsed`) or unfold. */
+export const MessageBodyToggleContext = createContext<(messageId: string, collapsed: boolean) => void>(
+  () => {},
+);
+
+export const MentionOpenContext = createContext<((target: MentionTarget) => void) | null>(null);
+
+export function useMentionOpen() {
+  return useContext(MentionOpenContext);
+}
+
+export type MenuReleaseReason = "drag" | "touch" | "action" | "inactive" | "unmount";
+
+export type TimelineProbe = () => {
+  offsetY: number;
+  contentHeight: number;
+  viewportHeight: number;
+  following: boolean;
+  anchor: string;
+};
+
+/** What a screen hears of the message menus in it. */
+export interface MessageMenuSession {
+  onMenuOpen(measureAnchor?: () => Rect | null): void;
+  onMenuClose(): void;
+  onMenuAction(action: MessageActionId): void;
+  /** The keyboard space held for a menu may go. */
+  release(reason: MenuReleaseReason): void;
+  onPressBegin(): void;
+  onPressEnd(): void;
+  isMenuOpen(): boolean;
+  registerTimelineProbe(probe: TimelineProbe | null): void;
+}
+
+export const MessageMenuSessionContext = createContext<MessageMenuSession>({
+  onMenuOpen() {},
+  onMenuClose() {},
+  onMenuAction() {},
+  release() {},
+  onPressBegin() {},
+  onPressEnd() {},
+  isMenuOpen: () => false,
+  registerTimelineProbe() {},
+});
+
+/** One source to light up inside a combined message. */
+export interface MergeHighlight {
+  messageId: string;
+  /** The texts of all sources in order; the empty text for one that isn't available. */
+  sources: readonly string[];
+  index: number;
+}
+
+export const MergeHighlightContext = createContext<MergeHighlight | null>(null);

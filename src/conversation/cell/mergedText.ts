@@ -1,0 +1,73 @@
+import type { TextRange } from "@/domain";
+import { mediaSummary } from "@/message/mediaLabels";
+import type { Asset } from "@/repositories/client";
+import type { StringTable } from "@/strings/table";
+
+/** A stretch of a combined text, and where it begins in the whole. */
+export interface MergedBlock {
+  part: string;
+  start: number;
+}
+
+/** The attachments of one source. */
+export type AssetGroup = readonly Asset[];
+
+/** The stretches between blank lines; always at least one. */
+export function mergedBlocks(text: string): MergedBlock[] {
+  const blocks: MergedBlock[] = [];
+  let start = 0;
+  for (const separator of text.matchAll(/\n[ \t]*\n+/g)) {
+    blocks.push({ part: text.slice(start, separator.index), start });
+    start = separator.index + separator[0].length;
+  }
+  return [...blocks, { part: text.slice(start), start }];
+}
+
+/** The block without its first line, when that only announces attachments. */
+export function withoutSummaryLine(block: MergedBlock, summaries: readonly string[]): MergedBlock {
+  const [line] = block.part.split("\n", 1);
+  if (!line || !summaries.includes(line)) return block;
+  const part = block.part.slice(line.length + 1);
+  return { part, start: block.start + block.part.length - part.length };
+}
+
+/** A combined text stays in the language of the day it was made, so a group may be announced in any. */
+export function groupSummaries(group: AssetGroup, tables: readonly StringTable[]): string[] {
+  return tables.map((strings) => mediaSummary(group, strings)).filter(Boolean);
+}
+
+/** The groups by the index of the block that announces them; one that none announces goes to the last. */
+export function anchorMergedAssets(
+  text: string,
+  blocks: readonly MergedBlock[],
+  groups: readonly AssetGroup[],
+  tables: readonly StringTable[],
+): Map<number, AssetGroup[]> {
+  const anchored = new Map<number, AssetGroup[]>();
+  let position = 0;
+  for (const group of groups) {
+    const [found] = groupSummaries(group, tables)
+      .flatMap((summary) => rangeOf(text, summary, position) ?? [])
+      .sort((a, b) => a.start - b.start || b.end - a.end);
+    const index = found ? blocks.findLastIndex(({ start }) => start <= found.start) : blocks.length - 1;
+    position = found?.end ?? position;
+    anchored.set(index, [...(anchored.get(index) ?? []), group]);
+  }
+  return anchored;
+}
+
+function rangeOf(text: string, wanted: string, from: number): TextRange | null {
+  const start = wanted === "" ? -1 : text.indexOf(wanted, from);
+  return start < 0 ? null : { start, end: start + wanted.length };
+}
+
+/** Where one source stands in a combined text, each being looked for after the one before it. */
+export function mergedSourceRange(text: string, sources: readonly string[], index: number): TextRange | null {
+  let position = 0;
+  for (const [at, source] of sources.entries()) {
+    const range = rangeOf(text, source, position);
+    if (at === index) return range;
+    position = range?.end ?? position;
+  }
+  return null;
+}

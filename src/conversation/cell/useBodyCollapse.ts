@@ -1,0 +1,62 @@
+import { useContext, useLayoutEffect, useRef, useState } from "react";
+import { animateGrowth } from "@/design/motion/layoutMotion";
+import { useTheme } from "@/design/useTheme";
+import { observeSize } from "@/platform/measure";
+import { fontScale, reduceMotion } from "@/platform/window";
+import {
+  COLLAPSED_MESSAGE_LINES,
+  estimatedLineCount,
+  LONG_MESSAGE_CHARS,
+  overflowsClip,
+  SURELY_COLLAPSIBLE_LINES,
+} from "./bodyCollapse";
+import type { MessageCellProps } from "./cellProps";
+import { MessageBodyToggleContext } from "./contexts";
+
+/** Unlike other messages, a combined one stays unfolded when it is scrolled away and back. */
+const expandedPanels = new Set<string>();
+
+/** Whether one message's body is cut short, and its toggle. `contentRef` goes on the element inside the clip. */
+export function useBodyCollapse({ message, derivedPanel, focusPreview }: MessageCellProps) {
+  const { id, text, mergedAssets } = message;
+  const { lineHeight } = useTheme().type.body;
+  const reportToggle = useContext(MessageBodyToggleContext);
+  const contentRef = useRef<HTMLDivElement>(null);
+  const [expanded, setExpanded] = useState(() => Boolean(derivedPanel) && expandedPanels.has(id));
+  const [overflows, setOverflows] = useState(false);
+
+  const long = !focusPreview && !derivedPanel && text.length > LONG_MESSAGE_CHARS;
+  const clippable = !focusPreview && !long && !(derivedPanel && mergedAssets?.length);
+  const estimate = estimatedLineCount(text);
+  const measures = clippable && estimate <= SURELY_COLLAPSIBLE_LINES;
+
+  useLayoutEffect(() => {
+    const content = contentRef.current;
+    if (!measures || !content) return;
+    const judge = (height: number) =>
+      setOverflows(overflowsClip(height, lineHeight, fontScale.getSnapshot()));
+    // An observer's answer is drawn a frame late. Only a body that may well overflow is worth a layout now.
+    if (estimate > COLLAPSED_MESSAGE_LINES / 2) judge(content.offsetHeight);
+    return observeSize(content, ({ height }) => judge(height));
+  }, [measures, estimate, lineHeight]);
+
+  function toggle() {
+    animateGrowth(reduceMotion.getSnapshot());
+    reportToggle(id, expanded);
+    setExpanded(!expanded);
+    if (!derivedPanel) return;
+    if (expanded) expandedPanels.delete(id);
+    else expandedPanels.add(id);
+  }
+
+  return {
+    contentRef,
+    expanded,
+    /** Cut after ten lines of text, with an ellipsis. */
+    folded: long && !expanded,
+    /** Cut at the height of ten lines. */
+    clipped: clippable && !expanded,
+    hasToggle: long || (clippable && (!measures || overflows)),
+    toggle,
+  };
+}
