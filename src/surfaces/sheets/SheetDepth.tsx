@@ -71,9 +71,10 @@ export function SheetDepthProvider({ children }: { children: ReactNode }) {
     <SheetDepthContext value={controls}>
       <div className={styles.stage}>
         <div ref={screen} className={styles.screen} data-testid="sheet-depth-screen">
-          <div className={styles.content}>{children}</div>
-          <div ref={dimming} className={styles.dimming} />
+          {children}
         </div>
+        {/* Over the whole stage, whose colour it has: inside the scaled screen it leaves bright seams at the edges. */}
+        <div ref={dimming} className={styles.dimming} />
       </div>
     </SheetDepthContext>
   );
