@@ -28,6 +28,22 @@ export function locateEdit(previous: string, next: string): TextEdit {
   return { start, removedEnd, insertedEnd };
 }
 
+/**
+ * Like `locateEdit`, for a change that left the caret at `caret`. The texts alone don't say which "l" of
+ * "hello" was typed or deleted last.
+ */
+export function locateEditAtCaret(previous: string, next: string, caret: number): TextEdit {
+  const grown = next.length - previous.length;
+  const start = caret - Math.max(grown, 0);
+  const removedEnd = caret - grown;
+  const fits =
+    start >= 0 &&
+    caret <= next.length &&
+    previous.slice(0, start) === next.slice(0, start) &&
+    previous.slice(removedEnd) === next.slice(caret);
+  return fits ? { start, removedEnd, insertedEnd: caret } : locateEdit(previous, next);
+}
+
 function movedByEdit({ start, end, type }: TextMark, edit: TextEdit): TextMark {
   const shift = edit.insertedEnd - edit.removedEnd;
   const movedStart = start < edit.start ? start : Math.max(start + shift, edit.insertedEnd);
@@ -44,9 +60,9 @@ export function adjustMarksForEdit(
   previous: string,
   next: string,
   activeTypes?: ReadonlySet<TextMarkType> | null,
+  edit: TextEdit = locateEdit(previous, next),
 ): TextMark[] {
   if (previous === next) return normalizeMarks(marks, next);
-  const edit = locateEdit(previous, next);
   const moved = marks.map((mark) => movedByEdit(mark, edit)).filter((mark) => mark.end > mark.start);
   const { start, insertedEnd: end } = edit;
   if (end === start) return normalizeMarks(moved, next);

@@ -11,7 +11,7 @@ export interface ComposerInputHandle {
   hasFocus(): boolean;
   /** Call before sending or saving: afterwards the session holds the finished text. */
   commitComposition(): void;
-  /** A change made for the person, such as a chosen mention: held to the limit, and one step to undo. */
+  /** For a chosen mention: held to the limit, one step to undo, and the caret goes to the end. */
   replaceText(text: string): void;
 }
 

@@ -1,4 +1,4 @@
-import type { DividerStyle, TextMark, TextMarkType, TextRange } from "@/domain";
+import { type DividerStyle, isRangeMarked, type TextMark, type TextMarkType, type TextRange } from "@/domain";
 import { createStore, type Store } from "@/platform/store";
 
 export type TextToolsPlacement = "dock" | "keyboard";
@@ -78,6 +78,12 @@ export const INITIAL_TEXT_TOOLS: TextToolsState = {
 
 export const hasSelection = ({ selection }: Pick<TextToolsState, "selection">): boolean =>
   selection.end > selection.start;
+
+/** Whether the style covers all of the selection, or at a caret will be given to what is typed next. */
+export function isStyleApplied(state: TextToolsState, type: TextMarkType): boolean {
+  if (hasSelection(state)) return isRangeMarked(state.marks, state.selection, type);
+  return state.typingStyles.includes(type);
+}
 
 export function isTextToolsVisible(state: TextToolsState): boolean {
   if (!state.capable) return false;

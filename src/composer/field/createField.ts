@@ -1,0 +1,159 @@
+import type { TextRange } from "@/domain";
+import { createSignal, listen, together } from "@/platform/listen";
+import { shortcutKey } from "@/platform/textEditing";
+import type { ComposerField, FieldChange, FieldKind, HistoryDirection } from "./composerField";
+import { createFieldFocus } from "./fieldFocus";
+import { createPlainSurface } from "./plainSurface";
+import { createRichSurface } from "./rich/richSurface";
+import { caretAt, replaceRange, withLineFeeds } from "./textChange";
+
+function historyKey(event: KeyboardEvent): HistoryDirection | null {
+  const key = shortcutKey(event);
+  if (key === "z") return event.shiftKey ? "redo" : "undo";
+  return key === "y" && event.ctrlKey ? "redo" : null;
+}
+
+function causeOf(inputType: string): FieldChange["cause"] {
+  if (inputType === "insertText") return "typing";
+  return inputType.startsWith("deleteContent") ? "deleting" : "other";
+}
+
+/** The text of an insertion that breaks a line, which a browser would build from nodes of its own. */
+function brokenText({ inputType, data }: InputEvent): string | null {
+  if (inputType === "insertLineBreak" || inputType === "insertParagraph") return "\n";
+  return inputType === "insertText" && data && /[\r\n]/.test(data) ? data : null;
+}
+
+/** Makes a field of a `textarea` ("plain"), or of an element that is `contenteditable="plaintext-only"`. */
+export function createField(element: HTMLElement, kind: FieldKind): ComposerField {
+  const surface =
+    kind === "rich" ? createRichSurface(element) : createPlainSurface(element as HTMLTextAreaElement);
+  const focus = createFieldFocus(surface);
+  const changes = createSignal<FieldChange>();
+  const historyRequests = createSignal<HistoryDirection>();
+  let selectionBefore = focus.selection();
+  /** The text of the running composition, or null. */
+  let composed: string | null = null;
+  /** The field as we left it after ending a composition ourselves, until the next one starts. */
+  let ended: { text: string; selection: TextRange } | null = null;
+  let ending = false;
+
+  function remember() {
+    if (ended) ended = { text: surface.readText(), selection: focus.selection() };
+  }
+
+  function report(cause: FieldChange["cause"]) {
+    changes.emit({ text: surface.readText(), composing: composed !== null, selectionBefore, cause });
+    remember();
+  }
+
+  function endComposition(): boolean {
+    if (composed === null) return false;
+    ending = true;
+    if (focus.hasCaret()) focus.refocus();
+    ending = false;
+    composed = null;
+    ended = { text: surface.readText(), selection: focus.selection() };
+    return true;
+  }
+
+  function commitComposition() {
+    if (endComposition()) report("other");
+  }
+
+  function write(text: string, selection: TextRange) {
+    endComposition();
+    surface.writeText(text);
+    focus.select(selection);
+    if (focus.hasCaret()) surface.revealCaret();
+    remember();
+  }
+
+  function insert(text: string) {
+    commitComposition();
+    selectionBefore = focus.selection();
+    const next = replaceRange(surface.readText(), selectionBefore, withLineFeeds(text));
+    write(next.text, caretAt(next.caret));
+    report("other");
+    surface.revealCaret();
+  }
+
+  function beforeInput(event: InputEvent) {
+    if (event.inputType.startsWith("history")) {
+      // The browser's history is shared by all fields of the page, and knows nothing of a script's changes.
+      event.preventDefault();
+      if (focus.hasCaret()) historyRequests.emit(event.inputType === "historyUndo" ? "undo" : "redo");
+      return;
+    }
+    if (composed === null) selectionBefore = focus.selection();
+    const broken = kind === "rich" && event.cancelable ? brokenText(event) : null;
+    if (broken === null) return;
+    event.preventDefault();
+    insert(broken);
+  }
+
+  function afterInput({ inputType = "" }: InputEvent) {
+    if (ending) return;
+    // A keyboard may still deliver the syllable that was ended for it, into a field emptied since.
+    if (ended && inputType.includes("Composition")) write(ended.text, ended.selection);
+    else report(composed === null ? causeOf(inputType) : "other");
+  }
+
+  const stop = together(
+    focus.stop,
+    listen(element, "beforeinput", beforeInput),
+    listen(element, "input", afterInput),
+    listen(element, "compositionstart", () => {
+      selectionBefore = focus.selection();
+      composed = "";
+      ended = null;
+    }),
+    listen<CompositionEvent>(element, "compositionupdate", ({ data }) => {
+      if (composed !== null) composed = data;
+    }),
+    listen(element, "compositionend", () => {
+      if (ending || composed === null) return;
+      composed = null;
+      report("other");
+    }),
+    // With nothing in its own history a browser sends no "historyUndo", and never a "historyRedo" after ours.
+    listen<KeyboardEvent>(element, "keydown", (event) => {
+      const direction = historyKey(event);
+      if (!direction) return;
+      event.preventDefault();
+      historyRequests.emit(direction);
+    }),
+    listen<ClipboardEvent>(element, "paste", (event) => {
+      if (kind === "plain") return;
+      event.preventDefault();
+      const text = event.clipboardData?.getData("text/plain");
+      if (text) insert(text);
+    }),
+  );
+
+  return {
+    kind,
+    text: surface.readText,
+    selection: focus.selection,
+    write,
+    select: focus.select,
+    focus(options) {
+      const before = element.inputMode;
+      if (options) element.inputMode = options.keyboard ? "" : "none";
+      if (!focus.hasCaret()) return focus.take();
+      if (element.inputMode === before) return;
+      commitComposition();
+      focus.refocus();
+    },
+    blur: focus.blur,
+    hasFocus: focus.hasFocus,
+    composing: () => composed !== null,
+    commitComposition,
+    draw: (appearance, pendingTypes) => surface.draw(appearance, pendingTypes, composed),
+    onChange: changes.subscribe,
+    onSelection: focus.onSelection,
+    onFocusChange: focus.onFocusChange,
+    onHistory: historyRequests.subscribe,
+    dispose: stop,
+  };
+}

@@ -1,0 +1,49 @@
+import type { TextMarkType, TextRange } from "@/domain";
+import { keyboard } from "@/platform/keyboard";
+import { listen, together } from "@/platform/listen";
+import { shortcutKey } from "@/platform/textEditing";
+import type { ComposerField } from "./composerField";
+import { isSameRange } from "./textChange";
+
+interface FieldGestures {
+  toggle(type: TextMarkType): void;
+  submit(): void;
+  requestTools(by: "tap" | "key"): void;
+}
+
+const STYLE_KEYS = new Map<string | null, TextMarkType>([
+  ["b", "bold"],
+  ["i", "italic"],
+  ["u", "underline"],
+]);
+
+const isMenuKey = ({ key, shiftKey }: KeyboardEvent) => key === "ContextMenu" || (key === "F10" && shiftKey);
+
+/** The field's shortcuts, and the two ways to ask for its tools: the menu key, and a second tap on the caret. */
+export function attachFieldGestures(
+  element: HTMLElement,
+  field: ComposerField,
+  on: FieldGestures,
+): () => void {
+  let atPress: TextRange | null = null;
+  return together(
+    listen<KeyboardEvent>(element, "keydown", (event) => {
+      const key = event.shiftKey ? null : shortcutKey(event);
+      const type = STYLE_KEYS.get(key);
+      if (type) on.toggle(type);
+      else if (key === "enter") on.submit();
+      else if (isMenuKey(event)) on.requestTools("key");
+      else return;
+      event.preventDefault();
+    }),
+    listen(element, "pointerdown", () => {
+      // A tap that brings the keyboard back asks for nothing more.
+      atPress = field.hasFocus() && keyboard.isVisible() !== false ? field.selection() : null;
+    }),
+    listen(element, "click", () => {
+      if (atPress && atPress.start === atPress.end && isSameRange(atPress, field.selection())) {
+        on.requestTools("tap");
+      }
+    }),
+  );
+}

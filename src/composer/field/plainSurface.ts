@@ -1,0 +1,22 @@
+import { locateEdit } from "@/domain";
+import type { FieldSurface } from "./fieldSurface";
+
+export function createPlainSurface(element: HTMLTextAreaElement): FieldSurface {
+  return {
+    kind: "plain",
+    element,
+    readText: () => element.value,
+    readSelection: () => ({ start: element.selectionStart, end: element.selectionEnd }),
+    writeText(text) {
+      // Setting `value` would lose the scroll position.
+      const { start, removedEnd, insertedEnd } = locateEdit(element.value, text);
+      element.setRangeText(text.slice(start, insertedEnd), start, removedEnd);
+    },
+    writeSelection: ({ start, end }) => element.setSelectionRange(start, end),
+    revealCaret() {
+      // A textarea doesn't tell where its caret is drawn, so only the end can be found.
+      if (element.selectionStart === element.value.length) element.scrollTop = element.scrollHeight;
+    },
+    draw() {},
+  };
+}

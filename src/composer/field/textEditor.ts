@@ -1,0 +1,87 @@
+import { copyTextToClipboard, readTextFromClipboard } from "@/design/clipboard";
+import { toggleMark } from "@/domain";
+import type { ComposerSession } from "@/drafts/types";
+import type { TextToolsEditor } from "../textTools/textToolsStore";
+import type { ComposerField } from "./composerField";
+import type { TextBinding } from "./textBinding";
+import { caretAt, dividerText, replaceRange, withLineFeeds } from "./textChange";
+import type { TypingStyles } from "./typingStyles";
+
+interface EditorOptions {
+  field: ComposerField;
+  session: ComposerSession;
+  binding: TextBinding;
+  styles: TypingStyles;
+  /** The composer is still mounted and active. */
+  isLive(): boolean;
+  onSelected(): void;
+  onDismissed(): void;
+}
+
+/** Carries out the commands of the text tools on a field. */
+export function createTextEditor(options: EditorOptions): TextToolsEditor {
+  const { field, session, binding, styles } = options;
+
+  /** Every command works on finished text, and brings the caret back from a tool that was reached by keys. */
+  function begin() {
+    field.commitComposition();
+    field.focus();
+    const { text, marks } = session.getSnapshot();
+    const selection = field.selection();
+    return { text, marks, selection, selected: text.slice(selection.start, selection.end) };
+  }
+
+  function insert(inserted: string) {
+    const { text, selection } = begin();
+    binding.replace(replaceRange(text, selection, inserted));
+  }
+
+  /** The clipboard answers late: by then the text, its draft and the selection must be the same. */
+  function place(): string {
+    const { text, mode, editingMessageId, focusKind, replyToMessageId, continueFromMessageId } =
+      session.getSnapshot();
+    const targets = [editingMessageId, focusKind, replyToMessageId, continueFromMessageId];
+    return JSON.stringify([text, mode, targets, field.selection()]);
+  }
+
+  return {
+    toggle(type) {
+      const { text, marks, selection, selected } = begin();
+      if (selected) binding.setMarks(toggleMark(marks, selection, type, text));
+      else if (field.kind === "rich") styles.toggle(type);
+    },
+    copy() {
+      const { selected } = begin();
+      if (selected) void copyTextToClipboard(selected);
+    },
+    async cut() {
+      const { selected } = begin();
+      if (!selected) return;
+      const target = place();
+      // A browser may refuse the copy, and the words would then be nowhere.
+      const copied = await copyTextToClipboard(selected);
+      if (copied && options.isLive() && place() === target) insert("");
+    },
+    async paste() {
+      begin();
+      const target = place();
+      const text = await readTextFromClipboard();
+      if (text && options.isLive() && place() === target) insert(withLineFeeds(text));
+    },
+    insertDivider(kind) {
+      const { text, selection } = begin();
+      insert(dividerText(kind, text.slice(0, selection.start)));
+    },
+    selectAll() {
+      field.select({ start: 0, end: begin().text.length });
+      options.onSelected();
+    },
+    dismissSelection() {
+      field.select(caretAt(begin().selection.end));
+      options.onDismissed();
+    },
+    // Both at once and not by timers: a phone raises its keyboard only inside the tap.
+    dismissKeyboard: () => field.focus({ keyboard: false }),
+    restoreFocus: () => field.focus({ keyboard: true }),
+  };
+}

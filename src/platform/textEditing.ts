@@ -1,0 +1,22 @@
+let plainTextEditing: boolean | undefined;
+
+/** Whether an element can be made editable without letting the browser's own rich text in. */
+export function supportsPlainTextEditing(): boolean {
+  if (plainTextEditing === undefined) {
+    const probe = document.createElement("div");
+    probe.setAttribute("contenteditable", "plaintext-only");
+    plainTextEditing = probe.contentEditable === "plaintext-only";
+  }
+  return plainTextEditing;
+}
+
+/** The key belongs to the input method. Safari ends the composition first, and only the key code tells. */
+export const isCompositionKey = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229;
+
+/** The lower-case key pressed with Ctrl or Cmd, else null. On a layout without Latin letters its place counts. */
+export function shortcutKey(event: KeyboardEvent): string | null {
+  // AltGr, which types characters, reports itself as Ctrl with Alt.
+  if (!(event.ctrlKey || event.metaKey) || event.altKey || isCompositionKey(event)) return null;
+  const key = /^[ -~]+$/.test(event.key) ? event.key : event.code.replace("Key", "");
+  return key.toLowerCase();
+}
