@@ -1,0 +1,190 @@
+import { describe, expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { MAX_MESSAGE_LENGTH } from "@/domain";
+import { expectText, inputMethod, mountInput } from "@/testing/composerInput";
+
+const { compose, commit } = inputMethod;
+const undo = () => userEvent.keyboard("{Control>}z{/Control}");
+const redo = () => userEvent.keyboard("{Control>}{Shift>}z{/Shift}{/Control}");
+
+describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
+  it("takes typing, line breaks, pastes and dictated lines", async () => {
+    const input = await mountInput(kind);
+    await userEvent.keyboard("a  b{Enter}{Enter}");
+    expectText(input, "a  b\n\n|");
+    await userEvent.keyboard("c{Backspace}{Backspace}");
+    expectText(input, "a  b\n|");
+    await input.paste("one\r\ntwo");
+    await input.select(1, 3);
+    await commit("x\ny");
+    expectText(input, "ax\ny|b\none\ntwo");
+  });
+
+  it("applies the host's continuation, and undoes it with its line break", async () => {
+    const input = await mountInput(kind, { text: "- a" });
+    await userEvent.keyboard("{Enter}");
+    expectText(input, "- a\n- |");
+    await undo();
+    expectText(input, "- a|");
+  });
+
+  it("keeps the caret in sight in a text that scrolls", async () => {
+    const { element } = await mountInput(kind, { text: "line\n".repeat(20) });
+    await userEvent.keyboard("{Enter}{Enter}");
+    expect(element.scrollHeight - element.scrollTop - element.clientHeight).toBeLessThan(8);
+  });
+
+  it("hands each stage of a composition to the session, and counts it as one change", async () => {
+    const input = await mountInput(kind, { text: "ab cd", marks: "bold 0-2" });
+    await input.select(2);
+    await compose("に");
+    await compose("にほ");
+    await input.rerender({ expanded: true });
+    expectText(input, "abにほ| cd");
+    await compose("日本");
+    await commit("日本");
+    expectText(input, "ab日本| cd");
+    expect(input.marks()).toBe("bold 0-4");
+    await undo();
+    expectText(input, "ab| cd");
+    expect(input.marks()).toBe("bold 0-2");
+  });
+
+  it("keeps the marks of a word that a keyboard composes anew", async () => {
+    const input = await mountInput(kind, { text: "so good", marks: "bold 3-7" });
+    await compose("x", { start: 3, end: 7 });
+    await compose("goods");
+    await commit("goods");
+    expectText(input, "so goods|");
+    expect(input.marks()).toBe("bold 3-8");
+  });
+
+  it("sends in the middle of a syllable, unnoticed by the host, and nothing comes back", async () => {
+    const input = await mountInput(kind);
+    await commit("안");
+    await compose("녕");
+    input.handle.commitComposition();
+    const send = vi.fn(async () => ({ id: "sent" }));
+    await input.session.send(send);
+    expect(send).toHaveBeenCalledWith(expect.objectContaining({ text: "안녕" }));
+
+    if (input.element instanceof HTMLTextAreaElement) input.element.value = "녕";
+    else input.element.prepend("녕");
+    input.element.dispatchEvent(new InputEvent("input", { inputType: "insertFromComposition" }));
+    await undo();
+    expectText(input, "|");
+    await compose("하");
+    await commit("하");
+    expectText(input, "하|");
+    expect(input.heard.focus).toEqual([true]);
+  });
+
+  it("lets no composition spill into another draft", async () => {
+    const input = await mountInput(kind, { text: "draft " });
+    await compose("に");
+    input.session.beginEdit({ id: "message", text: "old" });
+    await userEvent.keyboard("!");
+    expectText(input, "old!|");
+    input.session.cancelEdit();
+    await undo();
+    expectText(input, "draft に|");
+  });
+
+  it("cuts what doesn't fit, in a composition only at its end, and keeps the text after it", async () => {
+    const rest = "x ".repeat(MAX_MESSAGE_LENGTH / 2 - 2);
+    const input = await mountInput(kind, { text: `a${rest}` });
+    await input.select(1);
+    await compose("にほんごだ");
+    expect([input.shown().length, input.heard.cut]).toEqual([MAX_MESSAGE_LENGTH + 2, false]);
+    await commit("にほんごだ");
+    expectText(input, `aにほん|${rest}`);
+    await userEvent.keyboard("y");
+    expectText(input, `aにほん|${rest}`);
+    expect(input.heard.cut).toBe(true);
+    await userEvent.keyboard("{Backspace}");
+    expect(input.heard.cut).toBe(false);
+  });
+
+  it("undoes and redoes words and marks, with their selection", async () => {
+    const input = await mountInput(kind);
+    await userEvent.keyboard("one two");
+    await input.select(0, 3);
+    await userEvent.keyboard("{Control>}b{/Control}{End}");
+    expect(input.marks()).toBe("bold 0-3");
+    await undo();
+    expect([input.marks(), input.selection()]).toEqual(["", [0, 3]]);
+    await undo();
+    expectText(input, "one |");
+    await redo();
+    await userEvent.keyboard("{Control>}y{/Control}");
+    expect([input.shown(), input.marks()]).toEqual(["one two", "bold 0-3"]);
+  });
+
+  it("takes no text before the stored draft has arrived", async () => {
+    const arrival = Promise.withResolvers<void>();
+    const input = await mountInput(kind, { loading: arrival.promise });
+    await userEvent.keyboard("a");
+    expectText(input, "|");
+    arrival.resolve();
+    await input.session.ready();
+    await userEvent.keyboard("b");
+    expectText(input, "b|");
+  });
+
+  it("submits by Ctrl+Enter, returns to its caret, and lets go of the focus when inactive", async () => {
+    const onSubmit = vi.fn();
+    const input = await mountInput(kind, { text: "abc", onSubmit });
+    await input.select(1);
+    input.handle.blur();
+    expect(input.tools.getSnapshot().selection).toEqual({ start: 0, end: 0 });
+    input.handle.focus();
+    await userEvent.keyboard("x{Control>}{Enter}{/Control}");
+    expectText(input, "ax|bc");
+    expect(onSubmit).toHaveBeenCalledOnce();
+    await input.rerender({ active: false });
+    expect(input.heard.focus).toEqual([true, false, true, false]);
+  });
+});
+
+describe("formatting in the rich field", () => {
+  const bold = () => userEvent.keyboard("{Control>}b{/Control}");
+
+  it("shows typed syntax at once, its signs faint", async () => {
+    const input = await mountInput("rich");
+    await userEvent.keyboard("a *b* c");
+    expect(input.boldParts()).toBe("a *[b]* c");
+    expect([...input.element.children].map((span) => getComputedStyle(span).opacity)[1]).toBe("0.35");
+    expectText(input, "a *b* c|");
+  });
+
+  it("gives a pending style to exactly what is typed, until the caret leaves", async () => {
+    const input = await mountInput("rich", { text: "hello" });
+    await input.select(2);
+    await bold();
+    await userEvent.keyboard("ll");
+    expect(input.boldParts()).toBe("he[ll]llo");
+    await bold();
+    await userEvent.keyboard("x");
+    await bold();
+    await input.select(0);
+    await expect.poll(() => input.tools.getSnapshot().typingStyles).toEqual([]);
+    await userEvent.keyboard("y");
+    expect(input.boldParts()).toBe("yhe[ll]xllo");
+  });
+
+  it.each([
+    { text: "", caret: 0, shows: "[にほ]", ends: "日本|" },
+    { text: "ab", caret: 1, shows: "a[にほ]b", ends: "a日本|b" },
+    { text: "a\n", caret: 2, shows: "a\n[にほ]", ends: "a\n日本|" },
+  ])("shows a pending style during a composition: $shows", async ({ text, caret, shows, ends }) => {
+    const input = await mountInput("rich", { text });
+    await input.select(caret);
+    await bold();
+    await compose("に");
+    await compose("にほ");
+    expect(input.boldParts()).toBe(shows);
+    await commit("日本");
+    expectText(input, ends);
+    expect(input.marks()).toBe(`bold ${caret}-${caret + 2}`);
+  });
+});

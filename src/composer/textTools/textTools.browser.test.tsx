@@ -1,0 +1,120 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { MAX_MESSAGE_LENGTH } from "@/domain";
+import { addBackHandler, pressBack } from "@/platform/back";
+import { clipboardStandIn } from "@/platform/standIns/clipboard";
+import { giveWay } from "@/platform/timers";
+import { expectText, mountInput } from "@/testing/composerInput";
+
+vi.mock("@/platform/clipboard", () => import("@/platform/standIns/clipboard"));
+beforeEach(() => void Object.assign(clipboardStandIn, { text: "", denied: false }));
+
+const control = (id: string) => page.getByTestId(id);
+const expectShown = (id: string) => expect.element(control(id)).toBeVisible();
+const expectGone = (id: string) => expect.element(control(id)).not.toBeInTheDocument();
+
+describe("the selection toolbar", () => {
+  it("formats a selection without taking the focus, and Back leaves page by page", async () => {
+    const input = await mountInput("rich", { text: "one two", marks: "bold 0-2" });
+    await expectGone("selection-tools");
+    await input.select(0, 3);
+    await control("selection-format").click();
+    await expect.element(control("selection-style-bold")).toHaveAccessibleDescription("Not applied");
+    await control("selection-style-bold").click();
+    await expect.element(control("selection-style-bold")).toHaveAccessibleDescription("Applied");
+    expect([input.boldParts(), input.selection(), input.heard.focus]).toEqual(["[one] two", [0, 3], [true]]);
+
+    pressBack();
+    await expectShown("selection-page-main");
+    pressBack();
+    await expectGone("selection-tools");
+    expectText(input, "one| two");
+  });
+
+  it("comes at a second tap on the caret, and goes with the next change", async () => {
+    const input = await mountInput("rich", { text: "abc" });
+    await control("composer-input").click();
+    await expect.element(control("selection-cut")).toBeDisabled();
+    await control("selection-lines").click();
+    await control("selection-divider-dotted").click();
+    expectText(input, "abc\n...\n|");
+    await expectGone("selection-tools");
+  });
+
+  it("is reached and left by keys alone", async () => {
+    const input = await mountInput("rich", { text: "one two" });
+    await input.select(4, 7);
+    await userEvent.keyboard("{ContextMenu}");
+    await expect.element(control("selection-format")).toHaveFocus();
+    await userEvent.keyboard("{Enter}");
+    await expect.element(control("selection-back")).toHaveFocus();
+    await userEvent.keyboard("{Tab}{Tab}{Tab}{Tab}{Enter}");
+    await expect.element(control("composer-input")).toHaveFocus();
+    expect([input.marks(), input.selection(), input.heard.focus]).toEqual(["strike 4-7", [4, 7], [true]]);
+  });
+
+  it("lets Back through where it can't be dismissed", async ({ onTestFinished }) => {
+    const beneath = vi.fn(() => true);
+    onTestFinished(addBackHandler(beneath));
+    await mountInput("rich", { text: "abc", expanded: true });
+    await expectShown("selection-tools");
+    pressBack();
+    expect(beneath).toHaveBeenCalledOnce();
+  });
+});
+
+describe("the pill and its panel", () => {
+  it("formats in the keyboard's place, and gives the keyboard back at Back", async () => {
+    const input = await mountInput("plain", { text: "one two" });
+    await control("text-tools-format").click();
+    await expect.element(control("format-bold")).toBeDisabled();
+    expect(input.element.inputMode).toBe("none");
+    expect(control("text-tools-panel").element().clientHeight).toBe(300);
+    await input.select(0, 3);
+    await control("format-italic").click();
+    await expect.element(control("format-italic")).toHaveAttribute("aria-pressed", "true");
+
+    pressBack();
+    await expectGone("text-tools-panel");
+    expect(input.element.inputMode).toBe("");
+    expect([input.marks(), input.selection(), input.heard.focus]).toEqual(["italic 0-3", [0, 3], [true]]);
+  });
+
+  it("stands above the keyboard for an edit bubble", async () => {
+    await mountInput("plain", { editBubble: true });
+    await expectShown("text-tools-pill");
+    expect(control("text-tools-band").element().clientHeight).toBe(42);
+    expect(control("keyboard-spacer").element().clientHeight).toBe(42);
+  });
+});
+
+describe("the clipboard commands", () => {
+  it("cut and paste, but cut nothing that the clipboard refused", async () => {
+    const input = await mountInput("rich", { text: "one two" });
+    await input.select(0, 4);
+    clipboardStandIn.denied = true;
+    input.tools.cut();
+    await giveWay();
+    expect(input.shown()).toBe("one two");
+    clipboardStandIn.denied = false;
+    input.tools.cut();
+    await giveWay();
+    await input.select(3);
+    input.tools.paste();
+    await giveWay();
+    expectText(input, "twoone |");
+  });
+
+  it("cut a paste to the room left, and drop one that the caret has left behind", async () => {
+    const rest = "x ".repeat(MAX_MESSAGE_LENGTH / 2 - 2);
+    const input = await mountInput("rich", { text: rest });
+    clipboardStandIn.text = "abc😀";
+    input.tools.paste();
+    await input.select(0);
+    expectText(input, `|${rest}`);
+    input.tools.paste();
+    await giveWay();
+    expectText(input, `abc|${rest}`);
+    expect(input.heard.cut).toBe(true);
+  });
+});
