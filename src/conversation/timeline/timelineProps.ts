@@ -1,0 +1,74 @@
+import type { RefObject } from "react";
+import type { DomainEventBus } from "@/domain";
+import type { MessageActionId } from "@/message/actions";
+import type { MessageViewModel } from "@/message/messageViewModel";
+import type {
+  ConversationEventRepository,
+  ConversationNavigationRepository,
+  TimelineProjectionRepository,
+} from "@/repositories/client";
+import type { TimelineRow } from "./data/timelineRow";
+
+/** How the screen moves the list. */
+export interface TimelineFollowHandle {
+  isFollowingLatest(): boolean;
+  /** Jumps to the end and follows it. False when the newest rows aren't loaded. */
+  followLatest(): boolean;
+  /** Glides to the end and follows it. False when the newest rows aren't loaded. */
+  glideToLatest(): boolean;
+  /** Keeps the end, or the row that was being read, in place on every frame until the answer is called. */
+  beginReturn(): () => void;
+  /** Scrolls a loaded row to the centre and highlights it. False when that can't be done now. */
+  revealInPlace(messageId: string): boolean;
+}
+
+export type SelectionMode = "select" | "delete" | "move" | "merge";
+
+export interface TimelineSelection {
+  mode: SelectionMode;
+  selectedIds: ReadonlySet<string>;
+  onToggle(row: TimelineRow): void;
+}
+
+/** What a row may do. A handler with a new identity redraws every row. */
+export interface RowAbilities {
+  canModify?: boolean;
+  canMove?: boolean;
+  canMerge?: boolean;
+  onAction?(message: MessageViewModel, action: MessageActionId): void;
+  onLongPress?(message: MessageViewModel): void;
+  onOpenOrigin?(targetMessageId: string, kind: "reply" | "continuation"): void;
+  onOpenReplies?(messageId: string): void;
+  onOpenContinueCard?(messageId: string): void;
+  onOpenProvenance?(messageId: string): void;
+}
+
+/** What the screen tells the list of rows. */
+export interface RowListOptions extends RowAbilities {
+  /** False while another view covers the timeline. */
+  active?: boolean;
+  /** The height hidden under the header. */
+  topContentInset?: number;
+  /** The height hidden under the composer's dock. */
+  bottomContentInset?: number;
+  selection?: TimelineSelection;
+  /** Read out when a target has been brought into view. */
+  arrivalAnnouncement?: string;
+  followHandleRef?: RefObject<TimelineFollowHandle | null>;
+  onFollowingChange?(following: boolean): void;
+  onListLoad?(durationMs: number): void;
+  onPresentationReady?(): void;
+}
+
+export interface ConversationTimelineProps extends RowListOptions {
+  conversationId: string;
+  localUserId: string;
+  repository: TimelineProjectionRepository;
+  navigation?: ConversationNavigationRepository;
+  eventsRepository?: ConversationEventRepository;
+  events: DomainEventBus;
+  targetMessageId?: string;
+  /** A new number loads anew, also for the same target. */
+  navigationRequest?: number;
+  onTargetElsewhere?(conversationId: string, messageId: string): void;
+}
