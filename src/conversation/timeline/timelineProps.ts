@@ -7,7 +7,7 @@ import type {
   ConversationNavigationRepository,
   TimelineProjectionRepository,
 } from "@/repositories/client";
-import type { TimelineRow } from "./data/timelineRow";
+import type { TimelineSelection } from "../operations/selection";
 
 /** How the screen moves the list. */
 export interface TimelineFollowHandle {
@@ -20,14 +20,6 @@ export interface TimelineFollowHandle {
   beginReturn(): () => void;
   /** Scrolls a loaded row to the centre and highlights it. False when that can't be done now. */
   revealInPlace(messageId: string): boolean;
-}
-
-export type SelectionMode = "select" | "delete" | "move" | "merge";
-
-export interface TimelineSelection {
-  mode: SelectionMode;
-  selectedIds: ReadonlySet<string>;
-  onToggle(row: TimelineRow): void;
 }
 
 /** What a row may do. A handler with a new identity redraws every row. */
