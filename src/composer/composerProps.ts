@@ -11,7 +11,7 @@ export interface ComposerProps {
   conversationId: string;
   drafts: ComposerDraftStore;
   sendMessage(input: SendMessageInput): Promise<Message>;
-  editMessage(input: Required<EditMessageInput>): Promise<unknown>;
+  editMessage(input: Required<EditMessageInput>): Promise<Message>;
   /** Reads the message that is replied to or continued. A new function reads again. */
   loadMessage: MessageLoader;
   /** Keeps that message's excerpt fresh. */

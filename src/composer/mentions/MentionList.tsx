@@ -1,0 +1,27 @@
+import { Pressable } from "@/design/Pressable";
+import { Text } from "@/design/Text";
+import type { HeadingMatch } from "@/repositories/client";
+import styles from "./MentionList.module.css";
+import { suggestionKey } from "./useMentionSuggestions";
+
+interface MentionListProps {
+  rows: readonly HeadingMatch[];
+  onChoose(row: HeadingMatch): void;
+}
+
+export function MentionList({ rows, onChoose }: MentionListProps) {
+  return (
+    <div className={styles.list}>
+      {rows.map((row) => (
+        <Pressable
+          key={suggestionKey(row)}
+          feedback="none"
+          className={styles.row}
+          onPress={() => onChoose(row)}
+        >
+          <Text lines={1}>@{row.label}</Text>
+        </Pressable>
+      ))}
+    </div>
+  );
+}

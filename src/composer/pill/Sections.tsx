@@ -1,0 +1,50 @@
+import { ComposerAttachmentTrayStandIn, ComposerLinkPreviewStandIn } from "@/media/composerStandIns";
+import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
+import type { HeadingMatch } from "@/repositories/client";
+import { MentionList } from "../mentions/MentionList";
+import { useMentionSuggestions } from "../mentions/useMentionSuggestions";
+import { GrowSection } from "../motion/GrowSection";
+import type { ComposerLink } from "../useComposerLink";
+
+interface SectionsProps {
+  expanded: boolean;
+  sending: boolean;
+  link: ComposerLink;
+  /** The partial name after an at sign at the text's end. */
+  mentionQuery: string | null;
+  onChooseMention(row: HeadingMatch): void;
+  attachments: readonly AttachmentTrayItem[];
+  onRemoveAttachment?(assetId: string): void;
+}
+
+/** What opens inside the pill, above the field. */
+export function Sections({
+  expanded,
+  sending,
+  link,
+  mentionQuery,
+  onChooseMention,
+  attachments,
+  onRemoveAttachment,
+}: SectionsProps) {
+  const suggestions = useMentionSuggestions(mentionQuery);
+  return (
+    <>
+      <GrowSection open={!expanded && link.url !== null}>
+        {link.url && (
+          <ComposerLinkPreviewStandIn url={link.url} pending={link.pending} onDismiss={link.dismiss} />
+        )}
+      </GrowSection>
+      <GrowSection open={suggestions.length > 0} testID="mention-list">
+        <MentionList rows={suggestions} onChoose={onChooseMention} />
+      </GrowSection>
+      <GrowSection open={!expanded && attachments.length > 0}>
+        <ComposerAttachmentTrayStandIn
+          assets={attachments}
+          disabled={sending}
+          onRemove={onRemoveAttachment}
+        />
+      </GrowSection>
+    </>
+  );
+}

@@ -1,0 +1,96 @@
+import { useState } from "react";
+import { feelSuccess } from "@/design/haptics";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { useStore } from "@/design/useStore";
+import { recordMessageSend } from "@/diagnostics/performanceProbes";
+import type { ComposerSession } from "@/drafts/types";
+import { monotonicNow } from "@/platform/idle";
+import type { ComposerProps } from "../composerProps";
+import type { ChosenMentions } from "../mentions/useChosenMentions";
+import type { ComposerLink } from "../useComposerLink";
+import type { FieldControl } from "../useFieldControl";
+import { type ComposerError, type ComposerErrorKind, errorOfSave, errorOfSend } from "./composerError";
+import { sendOptionsOf } from "./sendOptions";
+
+type Host = Pick<
+  ComposerProps,
+  "sendMessage" | "editMessage" | "attachments" | "onAttachmentsSent" | "onMessageSent"
+>;
+
+interface SubmitParts {
+  session: ComposerSession;
+  field: FieldControl;
+  link: ComposerLink;
+  mentions: ChosenMentions;
+}
+
+export interface Submit {
+  /** The error that belongs to what the field shows now. */
+  error: ComposerErrorKind | null;
+  /** Sends the text, or saves it while an edit runs. */
+  submit(): void;
+  /** Leaves the edit, the reply or the continuation. */
+  cancel(): void;
+  /** Every change of the text ends the error, except one that was cut at the limit. */
+  noteEdit(edit: { cut: boolean }): void;
+}
+
+/** Sending and saving, what follows them, and the error that they leave. */
+export function useSubmit(host: Host, { session, field, link, mentions }: SubmitParts): Submit {
+  const [error, setError] = useState<ComposerError | null>(null);
+  const editing = useStore(session, ({ editingMessageId }) => editingMessageId);
+  // A send takes a while: the host that hears of it is the one of that later moment.
+  const latestHost = useLatestCallback(() => host);
+
+  function send() {
+    const startedAt = monotonicNow();
+    const chars = session.getSnapshot().text.length;
+    const options = sendOptionsOf(host.attachments ?? []);
+    return session.send(host.sendMessage, options).then(
+      (message) => {
+        link.carryInto(message);
+        mentions.carryInto(message);
+        if (options?.assetIds) latestHost().onAttachmentsSent?.(options.assetIds);
+        recordMessageSend(startedAt, { chars });
+        feelSuccess();
+        latestHost().onMessageSent?.(message);
+      },
+      (failure) => setError(errorOfSend(failure)),
+    );
+  }
+
+  function save(messageId: string) {
+    return session.saveEdit(host.editMessage).then(mentions.carryInto, (failure) => {
+      const found = errorOfSave(failure, messageId);
+      if (found?.kind === "gone") session.cancelEdit();
+      setError(found);
+    });
+  }
+
+  const submit = useLatestCallback(() => {
+    const { sending, editingMessageId } = session.getSnapshot();
+    if (sending) return;
+    field.commitComposition();
+    field.takeKeyboardFocus();
+    const hadFocus = field.hasFocus();
+    setError(null);
+    void (editingMessageId === null ? send() : save(editingMessageId)).then(() => hadFocus && field.focus());
+  });
+
+  return {
+    error: error?.editingMessageId === editing ? error.kind : null,
+    submit,
+    cancel() {
+      const { mode } = session.getSnapshot();
+      field.takeKeyboardFocus();
+      if (mode === "edit") session.cancelEdit();
+      if (mode === "reply") session.cancelReply();
+      if (mode === "continue") session.cancelContinue();
+      setError(null);
+    },
+    noteEdit({ cut }) {
+      const { editingMessageId } = session.getSnapshot();
+      setError(cut ? { kind: "too-long-paste", editingMessageId } : null);
+    },
+  };
+}

@@ -1,0 +1,58 @@
+import { useEffect, useState } from "react";
+import { extractLinks } from "@/domain";
+import { systemTimers } from "@/platform/timers";
+
+export const LINK_SETTLE_IDLE_MS = 600;
+export const LINK_PROBE_IDLE_MS = 250;
+
+const HOST_LABEL = /^[\p{L}\p{N}](?:[\p{L}\p{N}-]{0,61}[\p{L}\p{N}])?$/u;
+const LAST_HOST_LABEL = /^(?:\p{L}{2,63}|xn--[a-z0-9-]{1,59})$/iu;
+const LINK_ENDED = /^[.,;:!?)\]}'’”»]*\s/;
+
+export interface TypedLink {
+  url: string;
+  /** The text goes on after the link with white space. */
+  complete: boolean;
+  /** Its host looks like a public one. */
+  plausible: boolean;
+}
+
+export function hasPublicHostShape(host: string): boolean {
+  const labels = host.split(".");
+  const last = labels.pop() ?? "";
+  return labels.length > 0 && labels.every((label) => HOST_LABEL.test(label)) && LAST_HOST_LABEL.test(last);
+}
+
+/** The state of a text's first link; null without one. */
+export function typedLinkState(text: string): TypedLink | null {
+  const [link] = extractLinks(text);
+  if (!link) return null;
+  const written = link.written ?? link.url;
+  const rest = text.slice(text.indexOf(written) + written.length);
+  return { url: link.url, complete: LINK_ENDED.test(rest), plausible: hasPublicHostShape(link.host) };
+}
+
+/** Hands over the address once the text has rested. Every change of the text makes a new `link`. */
+function useAfterPause(link: TypedLink | null, idleMs: number, take: (url: string) => void): void {
+  useEffect(() => {
+    if (link?.plausible) return systemTimers.after(idleMs, () => take(link.url));
+  }, [link, idleMs, take]);
+}
+
+/** The first link once it is complete or has rested. While it is being changed, the earlier address stays. */
+export function useSettledLink(text: string | null, idleMs = LINK_SETTLE_IDLE_MS): string | null {
+  const [held, setHeld] = useState<string | null>(null);
+  const link = typedLinkState(text ?? "");
+  const settled = link && (link.complete ? link.url : held);
+  if (settled !== held) setHeld(settled);
+  useAfterPause(link, idleMs, setHeld);
+  return settled;
+}
+
+/** The first link after a short pause, if it looks public. It is gone at once when the link changes. */
+export function useProbingLink(text: string | null, idleMs = LINK_PROBE_IDLE_MS): string | null {
+  const [probed, setProbed] = useState<string | null>(null);
+  const link = typedLinkState(text ?? "");
+  useAfterPause(link, idleMs, setProbed);
+  return link?.plausible && link.url === probed ? probed : null;
+}
