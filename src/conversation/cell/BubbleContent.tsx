@@ -1,5 +1,6 @@
 import { classes, css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
+import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { size } from "@/design/tokens";
 import { extractLinks } from "@/domain";
@@ -9,7 +10,7 @@ import { formatReplyCount } from "@/message/wording";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { AttachmentGridStandIn, LinkPreviewCardStandIn } from "./attachmentStandIns";
 import styles from "./BubbleContent.module.css";
-import { BubbleControl } from "./BubbleControl";
+import { BubbleControl, LOW_CONTROL } from "./BubbleControl";
 import { COLLAPSED_MESSAGE_LINES } from "./bodyCollapse";
 import type { CellPieceProps } from "./cellLayout";
 import { MergedBubbleBody } from "./MergedBubbleBody";
@@ -30,17 +31,18 @@ function LinkPreview({ messageId, url, own }: { messageId: string; url: string; 
 function ReplyChip({ cell: { message, onOpenReplies }, layout: { own, replyCount } }: CellPieceProps) {
   const { strings } = useAppLanguage();
   return (
-    <BubbleControl
-      low
+    <Pressable
+      {...LOW_CONTROL}
       label={formatReplyCount(replyCount, strings)}
       hint={strings.repliesHint}
-      onPress={onOpenReplies && (() => onOpenReplies(message.id))}
+      disabled={!onOpenReplies}
+      onPress={() => onOpenReplies?.(message.id)}
       className={classes(styles.chip, own && styles.ownChip)}
       testID="lineage-reply-chip"
     >
       <NativeControlIcon name="reply" size={size.icon.sm} />
       {replyCount}
-    </BubbleControl>
+    </Pressable>
   );
 }
 

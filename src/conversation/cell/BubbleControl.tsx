@@ -2,14 +2,18 @@ import type { ReactNode } from "react";
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
 import { size } from "@/design/tokens";
 
-const LOW_CONTROL_HEIGHT = 28;
-const LOW_CONTROL_REACH = (size.touchTarget - LOW_CONTROL_HEIGHT) / 2;
+const LOW_HEIGHT = 28;
+const LOW_REACH = (size.touchTarget - LOW_HEIGHT) / 2;
+
+/** For a control that is drawn low, and whose touch area is grown to a full one. */
+export const LOW_CONTROL = {
+  style: { minHeight: LOW_HEIGHT },
+  hitSlop: { top: LOW_REACH, bottom: LOW_REACH },
+};
 
 interface BubbleControlProps {
   /** What a press does. It needn't repeat the content, which the cell's own label tells. */
   label: string;
-  hint?: string;
-  /** A control only 28 high, whose touch area is grown to a full one. */
   low?: boolean;
   /** Without it the content is drawn as no control at all. */
   onPress?: () => void;
@@ -19,19 +23,11 @@ interface BubbleControlProps {
 }
 
 /** A button inside a bubble, on which a long press does what it does on the bubble. */
-export function BubbleControl({
-  label,
-  hint,
-  low,
-  onPress,
-  className,
-  testID,
-  children,
-}: BubbleControlProps) {
-  const style = low ? { minHeight: LOW_CONTROL_HEIGHT } : undefined;
+export function BubbleControl({ label, low, onPress, className, testID, children }: BubbleControlProps) {
+  const box = low ? LOW_CONTROL : undefined;
   if (!onPress) {
     return (
-      <div className={className} style={style} data-testid={testID}>
+      <div className={className} style={box?.style} data-testid={testID}>
         {children}
       </div>
     );
@@ -40,11 +36,9 @@ export function BubbleControl({
     <MessageMenuTrigger
       as="button"
       label={label}
-      hint={hint}
-      hitSlop={low ? { top: LOW_CONTROL_REACH, bottom: LOW_CONTROL_REACH } : undefined}
+      {...box}
       onPress={onPress}
       className={className}
-      style={style}
       testID={testID}
     >
       {children}

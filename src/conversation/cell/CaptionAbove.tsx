@@ -21,9 +21,9 @@ export function CaptionAbove({ cell, layout, text }: CellPieceProps & { text: st
   const room = layout.tailRoom ? TAIL_ROOM : 0;
   const avatar = cell.derivedPanel || layout.avatarRow ? RESOURCE_AVATAR_INSET : 0;
   const innerWidth = Math.max(0, (width - 2 * spacing.md) * BUBBLE_SHARE - avatar - room);
-  const place = { top: -CAPTION_THOUGHT_RISE, [layout.own ? "right" : "left"]: room + spacing.sm };
+  const edge = layout.own ? { right: room + spacing.sm } : { left: room + spacing.sm };
   return (
-    <div className={styles.caption} style={place}>
+    <div className={styles.caption} style={{ top: -CAPTION_THOUGHT_RISE, ...edge }}>
       <CaptionThought text={text} own={layout.own} maxWidth={Math.round(CAPTION_SHARE * innerWidth)} />
     </div>
   );

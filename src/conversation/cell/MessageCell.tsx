@@ -31,23 +31,15 @@ function canvasStyle({ canvasWidth = 0 }: MessageCellProps, captioned: boolean):
   };
 }
 
-/** Enter, Space, Shift+F10 and the menu key on the focused message do what a long press does. */
-function keyboardOpeners(open: () => void) {
-  const take = (event: KeyboardEvent | MouseEvent) => {
-    if (event.target !== event.currentTarget) return;
-    event.preventDefault();
-    open();
-  };
-  return {
-    onKeyDown(event: KeyboardEvent) {
-      if (event.repeat || event.ctrlKey || event.metaKey || event.altKey) return;
-      if (event.shiftKey ? event.key === "F10" : event.key === "Enter" || event.key === " ") take(event);
-    },
-    onContextMenu(event: MouseEvent) {
-      // A right click beside the bubble sends the same event as the menu key.
-      if (event.button !== 2 && event.currentTarget.matches(":focus-visible")) take(event);
-    },
-  };
+/** Enter, Space and Shift+F10 on the focused message do what a long press does. */
+function isOpeningKey(event: KeyboardEvent): boolean {
+  if (event.repeat || event.ctrlKey || event.metaKey || event.altKey) return false;
+  return event.shiftKey ? event.key === "F10" : event.key === "Enter" || event.key === " ";
+}
+
+/** So does the menu key, which sends the same event as a right click beside the bubble. */
+function isMenuKey(event: MouseEvent): boolean {
+  return event.button !== 2 && event.currentTarget.matches(":focus-visible");
 }
 
 export function MessageCellBase(cell: MessageCellProps) {
@@ -64,6 +56,11 @@ export function MessageCellBase(cell: MessageCellProps) {
   const captions = focusPreview ? "" : captionsOf(message);
 
   const openActions = () => (menuMode ? menu.current?.show() : onLongPress?.(message));
+  const openByKeyboard = (event: KeyboardEvent | MouseEvent) => {
+    if (!interactive || event.target !== event.currentTarget) return;
+    event.preventDefault();
+    openActions();
+  };
   const heldWithoutMenu = () => {
     feelPress();
     onLongPress?.(message);
@@ -83,7 +80,8 @@ export function MessageCellBase(cell: MessageCellProps) {
         style={css(canvasStyle(cell, captions !== ""), arrival)}
         data-testid="message-canvas"
         data-message-id={message.id}
-        {...(interactive && keyboardOpeners(openActions))}
+        onKeyDown={(event) => isOpeningKey(event) && openByKeyboard(event)}
+        onContextMenu={(event) => isMenuKey(event) && openByKeyboard(event)}
       >
         <div className={classes(styles.column, derivedPanel && styles.panel)}>
           <MessageMenuTriggerContext value={interactive && !menuMode ? heldWithoutMenu : null}>

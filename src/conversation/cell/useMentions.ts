@@ -18,11 +18,10 @@ const NONE: readonly MentionView[] = [];
 export function useMentions(messageId: string, text: string): readonly MentionView[] {
   const db: MentionSource | null = useOptionalDatabase();
   const source = mayHoldMentions(text) ? db : null;
-  const { length } = text;
-  const key = mentionsKey(messageId, length);
+  const key = mentionsKey(messageId, text.length);
   const [held, setHeld] = useState(() => ({
     key,
-    views: (source && peekMentions(messageId, length)) || NONE,
+    views: (source && peekMentions(messageId, text.length)) || NONE,
   }));
 
   useEffect(() => {
@@ -30,9 +29,9 @@ export function useMentions(messageId: string, text: string): readonly MentionVi
     const reads = createGeneration();
     const read = async () => {
       const isCurrent = reads.next();
-      const views = await loadMentions(source, messageId, length);
+      const views = await loadMentions(source, messageId, text.length);
       if (!views || !isCurrent()) return;
-      const loaded = { key: mentionsKey(messageId, length), views };
+      const loaded = { key: mentionsKey(messageId, text.length), views };
       setHeld((before) => (plainEqual(before, loaded) ? before : loaded));
     };
     void read();
@@ -43,7 +42,7 @@ export function useMentions(messageId: string, text: string): readonly MentionVi
       stopListening();
       reads.cancel();
     };
-  }, [source, messageId, length]);
+  }, [source, messageId, text]);
 
   return source && held.key === key ? held.views : NONE;
 }

@@ -7,6 +7,7 @@ import { ColorSection } from "./ColorSection";
 import styles from "./Gallery.module.css";
 import { IconSection } from "./IconSection";
 import { MenuSection } from "./MenuSection";
+import { MessageSection } from "./MessageSection";
 import { MotionSection } from "./MotionSection";
 import { OverlaySection } from "./OverlaySection";
 import { SurfaceSection } from "./SurfaceSection";
@@ -23,6 +24,7 @@ export function Gallery() {
         </Text>
       </header>
       <AppearanceSection />
+      <MessageSection />
       <ButtonSection />
       <SurfaceSection />
       <MenuSection />

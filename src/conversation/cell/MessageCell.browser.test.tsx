@@ -1,0 +1,216 @@
+import type { ContextType } from "react";
+import { describe, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { sampleMessage, sampleQuote } from "@/diagnostics/labs/design/sampleMessages";
+import { renderCounts } from "@/diagnostics/performanceProbes";
+import { createDomainEventBus } from "@/domain";
+import { hideLinkPreview } from "@/message/integrations";
+import { refreshMentions } from "@/message/mentions";
+import { linksStandIn } from "@/platform/standIns/links";
+import type { MentionView } from "@/repositories/client";
+import { NotebookContext } from "@/shell/DatabaseProvider";
+import { touch } from "@/testing/finger";
+import { marksOf } from "@/testing/marks";
+import { renderWithHosts } from "@/testing/render";
+import type { MessageCellProps } from "./cellProps";
+import { MentionOpenContext, MergeHighlightContext, MessageBodyToggleContext } from "./contexts";
+import { MessageCell } from "./MessageCell";
+
+vi.mock("@/platform/links", () => import("@/platform/standIns/links"));
+
+const canvas = page.getByTestId("message-canvas");
+const bubble = page.getByTestId("message-bubble");
+const toggle = page.getByTestId("message-expand-toggle");
+const menu = page.getByRole("menu");
+const heightOfBody = () => page.getByTestId("message-body-clip").element().clientHeight;
+
+const interactive = () => ({
+  canModify: true,
+  onLongPress: vi.fn(),
+  onAction: vi.fn(),
+  onOpenOrigin: vi.fn(),
+});
+const reply = sampleMessage("The house.", { relation: sampleQuote("reply", "Letter or house?") });
+const merge = { mergeId: "merge", mode: "collapse", sourceCount: 2 } as const;
+
+test("a marked, edited message shows its styles and its time", async () => {
+  const message = sampleMessage("Bread first", { marks: marksOf("bold 0-5"), editedAt: 1 });
+  await renderWithHosts(<MessageCell message={message} />);
+  await expect.element(page.getByText("Bread", { exact: true })).toHaveStyle({ fontWeight: "700" });
+  await expect.element(page.getByText("Edited, 09:05")).toBeVisible();
+});
+
+describe("the menu", () => {
+  const byKey = (keys: string) => async () => {
+    await userEvent.tab();
+    await userEvent.keyboard(keys);
+  };
+  test.each([
+    ["a long press", () => void touch(bubble.element())],
+    ["a long press on the quote", () => void touch(page.getByTestId("reply-quote").element())],
+    ["a right click", () => bubble.click({ button: "right" })],
+    ["Enter", byKey("{Enter}")],
+    ["Shift+F10", byKey("{Shift>}{F10}{/Shift}")],
+    ["a screen reader", () => (page.getByLabelText("Message actions").element() as HTMLElement).click()],
+  ])("opens by %s and hands over the choice", async (_, open) => {
+    const handlers = interactive();
+    await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+    await open();
+    await page.getByRole("menuitem", { name: "Delete" }).click();
+    expect(handlers.onAction.mock.calls).toEqual([[reply, "delete"]]);
+    expect(handlers.onLongPress).not.toHaveBeenCalled();
+    expect(handlers.onOpenOrigin).not.toHaveBeenCalled();
+  });
+
+  test("gives the keyboard's focus back to the message, from where Tab reaches its quote", async () => {
+    const handlers = interactive();
+    await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+    await byKey("{Enter}")();
+    await expect.element(page.getByRole("menuitem", { name: "Copy" })).toHaveFocus();
+    await userEvent.keyboard("{Enter}");
+    await expect.element(canvas).toHaveFocus();
+    await byKey("{Enter}")();
+    expect(handlers.onAction.mock.calls).toEqual([[reply, "copy"]]);
+    expect(handlers.onOpenOrigin.mock.calls).toEqual([["original", "reply"]]);
+    await expect.element(menu).not.toBeInTheDocument();
+  });
+
+  test("closes without an action when the cell is given another message", async () => {
+    const handlers = interactive();
+    const screen = await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+    await bubble.click({ button: "right" });
+    await expect.element(menu).toBeVisible();
+    await screen.rerender(<MessageCell message={sampleMessage("Another")} {...handlers} />);
+    await expect.element(menu).not.toBeInTheDocument();
+    expect(handlers.onAction).not.toHaveBeenCalled();
+  });
+
+  test("is left to the caller when it performs no actions", async () => {
+    const onLongPress = vi.fn();
+    await renderWithHosts(<MessageCell message={reply} onLongPress={onLongPress} />);
+    await bubble.click({ button: "right" });
+    expect(onLongPress.mock.calls).toEqual([[reply]]);
+  });
+});
+
+describe("links", () => {
+  const message = sampleMessage("example.org");
+  test.each<[string, Partial<MessageCellProps>, number, string[]]>([
+    ["open in an interactive cell", interactive(), 1, ["https://example.org"]],
+    ["are inert in a read-only row", { canvasWidth: 390 }, 1, []],
+    ["aren't drawn in any other read-only cell", {}, 0, []],
+  ])("%s", async (_, props, drawn, opened) => {
+    linksStandIn.opened.length = 0;
+    await renderWithHosts(<MessageCell message={message} {...props} />);
+    await page.getByText("example.org").click();
+    expect(page.getByTestId("message-link").elements()).toHaveLength(drawn);
+    expect(linksStandIn.opened).toEqual(opened);
+  });
+
+  test("keep room for their card until it is hidden", async () => {
+    await renderWithHosts(<MessageCell message={message} />);
+    expect(bubble.element().clientWidth).toBe(240);
+    hideLinkPreview(message.id);
+    await expect.poll(() => bubble.element().clientWidth).toBeLessThan(200);
+  });
+});
+
+test("a mention saved after its row was drawn becomes a link", async () => {
+  let stored: MentionView[] = [];
+  const mentionsOf = vi.fn(async () => stored);
+  const notebook = { db: { plan: { mentionsOf }, events: createDomainEventBus() } };
+  const onOpen = vi.fn();
+  const message = sampleMessage("see @Plan");
+  await renderWithHosts(
+    <NotebookContext value={notebook as unknown as ContextType<typeof NotebookContext>}>
+      <MentionOpenContext value={onOpen}>
+        <MessageCell message={message} {...interactive()} />
+      </MentionOpenContext>
+    </NotebookContext>,
+  );
+  await expect.poll(() => mentionsOf).toHaveBeenCalled();
+  const target = { targetMessageId: "plan", conversationId: "work", available: true };
+  stored = [{ ...target, start: 4, end: 9, label: "Plan", currentLabel: "Roadmap" }];
+  refreshMentions(message.id);
+  await page.getByRole("link", { name: "@Roadmap" }).click();
+  expect(onOpen.mock.calls).toEqual([[{ messageId: "plan", conversationId: "work" }]]);
+});
+
+describe("a tall body", () => {
+  const lines = (count: number) => Array.from({ length: count }, () => "a").join("\n");
+  test.each([
+    ["of 2,001 characters", "word ".repeat(401).slice(0, 2001)],
+    ["of fifteen lines", lines(15)],
+    ["that only measuring shows to be tall", lines(11)],
+    ["of wide letters", "W".repeat(190)],
+  ])("%s folds to ten lines and unfolds", async (_, text) => {
+    const onToggle = vi.fn();
+    await renderWithHosts(
+      <MessageBodyToggleContext value={onToggle}>
+        <MessageCell message={sampleMessage(text, { id: "tall" })} />
+      </MessageBodyToggleContext>,
+    );
+    expect(heightOfBody()).toBe(220);
+    await page.getByRole("button", { name: "Show more" }).click();
+    await expect.element(toggle).toHaveTextContent("Show less");
+    expect(heightOfBody()).toBeGreaterThan(220);
+    expect(onToggle.mock.calls).toEqual([["tall", false]]);
+  });
+
+  test("of exactly ten lines has no toggle", async () => {
+    await renderWithHosts(<MessageCell message={sampleMessage(lines(10))} />);
+    expect(toggle.query()).toBeNull();
+  });
+
+  test.each([
+    [true, "Show less"],
+    [false, "Show more"],
+  ])("is still unfolded when it comes back only as a panel (%s)", async (derivedPanel, label) => {
+    const cell = <MessageCell message={sampleMessage(lines(15), { merge })} derivedPanel={derivedPanel} />;
+    const screen = await renderWithHosts(cell);
+    await toggle.click();
+    await screen.rerender(<div />);
+    await screen.rerender(cell);
+    await expect.element(toggle).toHaveTextContent(label);
+  });
+});
+
+test("a combined message draws its blocks and lights up one source across them", async () => {
+  const message = sampleMessage("one\n\ntwo\n\nthree", { merge });
+  await renderWithHosts(
+    <MergeHighlightContext value={{ messageId: message.id, sources: ["one", "two\n\nthree"], index: 1 }}>
+      <MessageCell message={message} derivedPanel />
+    </MergeHighlightContext>,
+  );
+  await expect.element(page.getByTestId("merge-provenance")).toHaveTextContent("Merged2 messages");
+  expect(page.getByTestId("merge-block-separator").elements()).toHaveLength(2);
+  const lit = page.getByTestId("merged-source-highlight").elements();
+  expect(lit.map((run) => run.textContent)).toEqual(["two", "three"]);
+});
+
+test.each([
+  ["by itself", () => {}],
+  ["at a touch", () => bubble.click()],
+])("a highlight ends %s", async (_, act) => {
+  const onHighlightEnd = vi.fn();
+  await renderWithHosts(<MessageCell message={reply} highlighted onHighlightEnd={onHighlightEnd} />);
+  await act();
+  await expect.poll(() => onHighlightEnd).toHaveBeenCalledWith(reply.id);
+});
+
+test("no word pushes a bubble beyond its share of the canvas", async () => {
+  const word = "x".repeat(120);
+  const message = sampleMessage(word, { continuation: sampleQuote("continuation", word) });
+  await renderWithHosts(<MessageCell message={message} canvasWidth={324} />);
+  expect(bubble.element().scrollWidth).toBe(300 * 0.84 - 11);
+});
+
+test("an equal message with the same handlers isn't drawn again", async () => {
+  const handlers = interactive();
+  const screen = await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+  const drawn = renderCounts.get("message_cell") ?? 0;
+  await screen.rerender(<MessageCell message={structuredClone(reply)} {...handlers} />);
+  expect(renderCounts.get("message_cell")).toBe(drawn);
+  await screen.rerender(<MessageCell message={{ ...reply, text: "The letter." }} {...handlers} />);
+  expect(renderCounts.get("message_cell")).toBe(drawn + 1);
+});

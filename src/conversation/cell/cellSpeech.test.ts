@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/diagnostics/labs/design/sampleMessages";
+import type { MessageViewModel } from "@/message/messageViewModel";
+import { en } from "@/strings/tables/en";
+import { marksOf } from "@/testing/marks";
+import { cellLayout } from "./cellLayout";
+import type { MessageCellProps } from "./cellProps";
+import { cellLabel, quoteWithMedia } from "./cellSpeech";
+
+const photos = { kind: "image", count: 2, name: "" } as const;
+
+function spoken(message: MessageViewModel, props?: Partial<MessageCellProps>, marked = false): string {
+  const cell = { message, now: message.createdAt, ...props };
+  const marks = { favorite: marked, pin: marked };
+  return cellLabel({ cell, layout: cellLayout(cell) }, marks, { strings: en, tag: "en-US" }).replace(
+    /\s/g,
+    " ",
+  );
+}
+
+test("an empty message of another day is read with its date", () => {
+  const now = new Date(2025, 3, 13, 0, 1).getTime();
+  expect(spoken(sampleMessage(""), { now })).toBe("Empty message Apr 12, 9:05 AM");
+});
+
+test("the label tells all that the bubble shows, in order, and a reply also without its quote", () => {
+  const message = sampleMessage("Text", {
+    mergedInto: { mergeId: "a", mode: "collapse", destinationMessageId: "b" },
+    merge: { mergeId: "c", mode: "collapse", sourceCount: 2 },
+    relation: { ...sampleQuote("reply", " the\nlake "), targetMedia: photos },
+    continuation: sampleQuote("continuation", null),
+    assets: [sampleAsset({ kind: "file", displayName: "Map.pdf" })],
+    editedAt: 1,
+  });
+  expect(spoken(message, { accessibilityPrefix: "Step 2. ", showQuote: false }, true)).toBe(
+    "Step 2. Part of a combined message. Combined from 2 messages. Reply to: 2 photos · the lake. " +
+      "Continued from: original message unavailable. File: Map.pdf. Text Favorite, Pinned, Edited, 9:05 AM",
+  );
+});
+
+test("a quote's marks stay on their words behind a media head", () => {
+  expect(quoteWithMedia({ text: "the lake", marks: marksOf("bold 4-8") }, photos, en)).toEqual({
+    text: "📸 2 photos · the lake",
+    marks: marksOf("bold 18-22"),
+  });
+});

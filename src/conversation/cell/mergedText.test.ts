@@ -1,0 +1,49 @@
+import { expect, test } from "vitest";
+import { sampleAsset } from "@/diagnostics/labs/design/sampleMessages";
+import { mediaSummary } from "@/message/mediaLabels";
+import { en } from "@/strings/tables/en";
+import { ru } from "@/strings/tables/ru";
+import { anchorMergedAssets, mergedBlocks, mergedSourceRange, withoutSummaryLine } from "./mergedText";
+
+test.each([
+  ["a\nb", ["0 a\nb"]],
+  ["a\n\nb", ["0 a", "3 b"]],
+  ["a\n \t\n\nb\n\n", ["0 a", "6 b", "9 "]],
+])("the blocks of %j", (text, expected) => {
+  expect(mergedBlocks(text).map(({ start, part }) => `${start} ${part}`)).toEqual(expected);
+});
+
+test.each([
+  ["📸 Photo\nlake", { part: "lake", start: 19 }],
+  ["📸 Photo", { part: "", start: 18 }],
+  ["📸 Photo of a lake", { part: "📸 Photo of a lake", start: 10 }],
+])("%j without its summary line", (part, expected) => {
+  expect(withoutSummaryLine({ part, start: 10 }, ["📸 Photo"])).toEqual(expected);
+});
+
+const photo = (id: string) => [sampleAsset({ id })];
+
+test.each([
+  ["each in its own block", "📸 Photo\na\n\nb\n\n📸 Photo\n\nc", [0, 2]],
+  [
+    "also in the words of another language",
+    `${mediaSummary(photo(""), ru)}\n\n${mediaSummary(photo(""), ru)}\n\nc`,
+    [0, 1],
+  ],
+  ["in the last block when the text doesn't name them", "📸 Photo\n\nb\n\nc", [0, 2]],
+])("attachments stand %s", (_, text, [first, second]) => {
+  const anchored = anchorMergedAssets(text, mergedBlocks(text), [photo("one"), photo("two")], [en, ru]);
+  expect([...anchored]).toEqual([
+    [first, [photo("one")]],
+    [second, [photo("two")]],
+  ]);
+});
+
+test.each([
+  [["ab", "ab"], 1, { start: 4, end: 6 }],
+  [["gone", "", "ab"], 2, { start: 0, end: 2 }],
+  [["ab", ""], 1, null],
+  [["ab"], 1, null],
+])("among the sources %j, number %s stands at %j", (sources, index, expected) => {
+  expect(mergedSourceRange("ab\n\nab", sources, index)).toEqual(expected);
+});

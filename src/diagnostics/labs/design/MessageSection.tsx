@@ -1,0 +1,54 @@
+import { useState } from "react";
+import type { MessageCellProps } from "@/conversation/cell/cellProps";
+import { type MessageMarks, MessageMarksContext } from "@/conversation/cell/contexts";
+import { MessageCell } from "@/conversation/cell/MessageCell";
+import { Text } from "@/design/Text";
+import styles from "./Gallery.module.css";
+import { Section } from "./Section";
+import { OTHER_CELLS, TIMELINE_CELLS } from "./sampleMessages";
+
+const nothing = () => {};
+const idsAt = (...places: number[]) =>
+  new Set(places.map((place) => TIMELINE_CELLS[place]?.message.id ?? ""));
+const MARKS: MessageMarks = { favorites: idsAt(2, 6), pins: idsAt(2), toggle: nothing };
+const READ_ONLY = OTHER_CELLS.map((cell, place) => ({ cell, place }));
+
+export function MessageSection() {
+  const [highlightedId, setHighlightedId] = useState<string | null>(null);
+  const handlers: Partial<MessageCellProps> = {
+    canModify: true,
+    onLongPress: nothing,
+    onAction: (message) => setHighlightedId(message.id),
+    onHighlightEnd: () => setHighlightedId(null),
+    onOpenOrigin: nothing,
+    onOpenReplies: nothing,
+    onOpenProvenance: nothing,
+  };
+  return (
+    <Section title="Messages">
+      <Text variant="footnote" color="textSecondary">
+        In a timeline. Any choice in a message's menu highlights it.
+      </Text>
+      <div className={styles.edgeToEdge}>
+        <MessageMarksContext value={MARKS}>
+          {TIMELINE_CELLS.map((cell) => (
+            <MessageCell
+              key={cell.message.id}
+              {...cell}
+              {...handlers}
+              highlighted={cell.message.id === highlightedId}
+            />
+          ))}
+        </MessageMarksContext>
+      </div>
+      <Text variant="footnote" color="textSecondary">
+        Read-only: previews, leads, centred steps, provenance, another author
+      </Text>
+      <div className={styles.edgeToEdge}>
+        {READ_ONLY.map(({ cell, place }) => (
+          <MessageCell key={place} {...cell} />
+        ))}
+      </div>
+    </Section>
+  );
+}
