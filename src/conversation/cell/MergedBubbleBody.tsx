@@ -71,7 +71,7 @@ export function MergedBubbleBody(body: MergedBubbleBodyProps) {
           <div key={whole.start} className={styles.column}>
             {index > 0 && <DottedRule testID="merge-block-separator" />}
             {(block.part !== "" || !groups) && (
-              <p dir="auto" className={classes(styles.text, selectable && "selectable")}>
+              <p dir="auto" className={classes(styles.text, "text-body", selectable && "selectable")}>
                 <BlockText block={block} body={body} />
               </p>
             )}
