@@ -22,13 +22,14 @@ export function withAppFont(theme: Theme, font: AppFont, ready: boolean): Theme 
   });
 }
 
-/** The theme with scaled text styles: font sizes in halves, line heights whole. */
+/** A style's sizes times a factor: the font size in halves, the line height whole. */
+export function scaledTextSize({ fontSize, lineHeight }: TextStyle, scale: number) {
+  return { fontSize: Math.round(fontSize * scale * 2) / 2, lineHeight: Math.round(lineHeight * scale) };
+}
+
+/** The theme with its text styles in the chosen size. */
 export function withTextSize(theme: Theme, textSize: TextSize): Theme {
   const scale = TEXT_SIZE_SCALE[textSize];
   if (scale === 1) return theme;
-  return withTextStyles(theme, (style) => ({
-    ...style,
-    fontSize: Math.round(style.fontSize * scale * 2) / 2,
-    lineHeight: Math.round(style.lineHeight * scale),
-  }));
+  return withTextStyles(theme, (style) => ({ ...style, ...scaledTextSize(style, scale) }));
 }

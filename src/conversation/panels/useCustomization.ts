@@ -1,0 +1,105 @@
+import { useEffect, useState } from "react";
+import { type ConversationAvatarColor, type CustomColor, createGeneration, isCustomColor } from "@/domain";
+import { showAlert } from "@/platform/alert";
+import type { ConversationAvatar, DatabaseClient } from "@/repositories/client";
+import { useOptionalDatabase } from "@/shell/DatabaseProvider";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+
+export interface CustomizationInputs {
+  conversationId: string;
+  /** Null for an untitled conversation. */
+  title: string | null;
+  /** Loaded by the sheet when it is left out. */
+  avatar?: ConversationAvatar | null;
+  /** Resolves once the title is stored; an empty text clears it. It only rejects: the sheet tells the person. */
+  onRename(text: string): Promise<unknown>;
+  /** Something was stored, so whatever shows the conversation should read it again. */
+  onSaved(): void;
+}
+
+type ColorAvatar = Extract<ConversationAvatar, { kind: "color" }>;
+/** The avatar that Save will store; null removes the present one. */
+type AvatarChange = "keep" | ColorAvatar | null;
+
+async function storeAvatar(
+  db: DatabaseClient | null,
+  conversationId: string,
+  avatar: ColorAvatar | null,
+): Promise<boolean> {
+  if (!db) return false;
+  if (avatar) return (await db.plan.setAvatarColor(conversationId, avatar.color)) === "ok";
+  await db.plan.clearAvatar(conversationId);
+  return true;
+}
+
+const colorOf = (avatar: ConversationAvatar | null) => (avatar?.kind === "color" ? avatar.color : null);
+
+/** The title and the avatar as they are being edited. Nothing is stored before `save`. */
+export function useCustomization({ conversationId, title, avatar, onRename, onSaved }: CustomizationInputs) {
+  const { strings } = useAppLanguage();
+  const db = useOptionalDatabase();
+  const [name, setName] = useState(title ?? "");
+  const [current, setCurrent] = useState(avatar ?? null);
+  const [change, setChange] = useState<AvatarChange>("keep");
+  const [customColor, setCustomColor] = useState<CustomColor | null>(null);
+  const [busy, setBusy] = useState(false);
+
+  const loadsAvatar = avatar === undefined;
+  useEffect(() => {
+    if (!loadsAvatar || !db) return;
+    const load = createGeneration();
+    const isCurrent = load.next();
+    db.plan.avatar(conversationId).then(
+      (found) => isCurrent() && setCurrent(found),
+      () => {},
+    );
+    return load.cancel;
+  }, [loadsAvatar, db, conversationId]);
+
+  const titleChanged = name.trim() !== (title ?? "").trim();
+  const dirty = titleChanged || change !== "keep";
+  const shownAvatar = change === "keep" ? current : change;
+  const currentColor = colorOf(current);
+
+  function fail(heading: string, message?: string) {
+    setBusy(false);
+    showAlert(heading, message);
+  }
+
+  async function save(close: () => void): Promise<void> {
+    if (busy || !dirty) return close();
+    setBusy(true);
+    if (change !== "keep") {
+      const stored = await storeAvatar(db, conversationId, change).catch(() => false);
+      if (!stored) return fail(strings.rename, strings.nothingChanged);
+      // Should the rename fail now, a second Save has only that left to do.
+      setCurrent(change);
+      setChange("keep");
+    }
+    const renamed =
+      !titleChanged ||
+      (await onRename(name.trim()).then(
+        () => true,
+        () => false,
+      ));
+    if (renamed || change !== "keep") onSaved();
+    if (renamed) close();
+    else fail(strings.renameFailed, change === "keep" ? strings.nothingChanged : undefined);
+  }
+
+  return {
+    name,
+    setName,
+    busy,
+    dirty,
+    shownAvatar,
+    shownColor: colorOf(shownAvatar),
+    swatchValue: customColor ?? (isCustomColor(currentColor) ? currentColor : null),
+    chooseColor(color: ConversationAvatarColor) {
+      if (isCustomColor(color)) setCustomColor(color);
+      setChange({ kind: "color", color });
+    },
+    removeAvatar: () => setChange(null),
+    save,
+  };
+}

@@ -1,0 +1,98 @@
+import { useEffect, useRef, useState } from "react";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { Pressable } from "@/design/Pressable";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { writeStorageMode } from "@/shell/firstLaunch/preferences";
+import { useRouter } from "@/shell/navigation/navigation";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { conversationHref, finishIntro } from "./finishIntro";
+import styles from "./IntroScenes.module.css";
+import { SceneFolder } from "./scenes/SceneFolder";
+import { SceneOpening } from "./scenes/SceneOpening";
+import { SceneOrganize } from "./scenes/SceneOrganize";
+import { SceneReady } from "./scenes/SceneReady";
+import { SceneRelate } from "./scenes/SceneRelate";
+import { SceneWrite } from "./scenes/SceneWrite";
+
+const SCENES = [SceneOpening, SceneWrite, SceneRelate, SceneOrganize, SceneFolder, SceneReady];
+const LAST = SCENES.length - 1;
+
+function Progress({ index, label }: { index: number; label: string }) {
+  return (
+    <div
+      className={styles.progress}
+      role="progressbar"
+      aria-label={label}
+      aria-valuemin={1}
+      aria-valuemax={SCENES.length}
+      aria-valuenow={index + 1}
+      aria-valuetext={`${index + 1} / ${SCENES.length}`}
+    >
+      {[...SCENES.keys()].map((place) => (
+        <span key={place} data-reached={place <= index} />
+      ))}
+    </div>
+  );
+}
+
+/** The six scenes of the first launch, which end in a first, empty conversation. A replay is the same screen. */
+export function IntroScenes() {
+  const { strings } = useAppLanguage();
+  const db = useDatabase();
+  const router = useRouter();
+  const [index, setIndex] = useState(0);
+  const finishing = useRef(false);
+  const forward = useRef<HTMLElement>(null);
+  const Scene = SCENES[index] ?? SceneReady;
+
+  // Only the screen's code is loaded, so any id will do.
+  useEffect(() => router.preload(conversationHref("first")), [router]);
+
+  const next = () => setIndex((current) => Math.min(current + 1, LAST));
+  function finish(skip: boolean) {
+    if (finishing.current) return;
+    finishing.current = true;
+    void finishIntro(db.conversations, router.replace, { skip });
+  }
+  function decideLater() {
+    writeStorageMode("undecided");
+    next();
+    // This button goes away, and the keyboard's focus would go with it.
+    forward.current?.focus();
+  }
+
+  const aside =
+    Scene === SceneFolder
+      ? { testID: "intro-later", label: strings.onbLater, onPress: decideLater }
+      : { testID: "intro-skip", label: strings.onbSkip, onPress: () => finish(true) };
+  const write = strings.introWriteButton;
+  const main =
+    index === LAST
+      ? {
+          testID: "intro-start",
+          label: write,
+          title: write,
+          className: styles.write,
+          onPress: () => finish(false),
+        }
+      : { testID: "intro-next", label: strings.introNext, onPress: next };
+
+  return (
+    <main className={styles.screen} data-testid="intro-scenes">
+      <Progress index={index} label={strings.appName} />
+      <div className={styles.live} aria-live="polite">
+        <div key={index} className={styles.scroller}>
+          <Scene />
+        </div>
+      </div>
+      <div className={styles.footer}>
+        {index < LAST && (
+          <Pressable {...aside} hitSlop={12} className={styles.aside}>
+            {aside.label}
+          </Pressable>
+        )}
+        <NativeGlassButton ref={forward} {...main} symbol="forward" appearance="filled" />
+      </div>
+    </main>
+  );
+}

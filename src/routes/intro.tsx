@@ -1,0 +1,1 @@
+export { IntroScenes as default } from "@/onboarding/IntroScenes";
