@@ -1,11 +1,10 @@
 import type { MouseEvent } from "react";
 import { css, type StyleFragment } from "@/design/css";
-import type { Theme } from "@/design/theme";
 import { useTheme } from "@/design/useTheme";
 import type { TextMark } from "@/domain";
 import type { MentionView } from "@/repositories/client";
 import styles from "./MarkedText.module.css";
-import { markStyle } from "./markStyle";
+import { themedMarkStyle } from "./markStyle";
 import { openLink } from "./openLink";
 import { type TextPiece, textPieces } from "./textPieces";
 
@@ -24,12 +23,6 @@ export interface MarkedTextProps {
   linkStyle?: StyleFragment;
   mentions?: readonly MentionView[];
   onOpenMention?: ((target: MentionTarget) => void) | null;
-}
-
-function runStyle({ types }: TextPiece, { colors, type }: Theme): StyleFragment {
-  const highlight = { fill: colors.markerFill, text: colors.markerText };
-  const style = markStyle(types, colors.bubbleControlOverlay, type.title, highlight);
-  return style.fontFamily ? { ...style, fontFamily: "var(--font-monospace)" } : style;
 }
 
 interface LinkProps {
@@ -115,7 +108,7 @@ export function MarkedText({
   return textPieces(text, marks ?? [], linkify, mentions ?? []).map((piece) => {
     const { start, link, mention } = piece;
     if (!link && !mention && piece.types.length === 0) return piece.text;
-    const style = runStyle(piece, theme);
+    const style = themedMarkStyle(piece.types, theme);
     if (mention) {
       return (
         <Mention key={start} label={piece.text} mention={mention} style={style} onOpen={onOpenMention} />

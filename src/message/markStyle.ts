@@ -1,3 +1,5 @@
+import type { StyleFragment } from "@/design/css";
+import type { Theme } from "@/design/theme";
 import type { TextStyle } from "@/design/tokens";
 import { headingLevel, type TextMarkType } from "@/domain";
 
@@ -48,4 +50,14 @@ export function markStyle(
     style.color = highlight.text;
   }
   return style;
+}
+
+/** `markStyle` with a theme's colours and fonts, so that a mark looks alike when written and when read. */
+export function themedMarkStyle(
+  types: readonly TextMarkType[],
+  { colors, type }: Theme,
+  highlight = { fill: colors.markerFill, text: colors.markerText },
+): StyleFragment {
+  const style = markStyle(types, colors.bubbleControlOverlay, type.title, highlight);
+  return style.fontFamily ? { ...style, fontFamily: "var(--font-monospace)" } : style;
 }

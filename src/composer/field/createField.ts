@@ -34,7 +34,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
   let selectionBefore = focus.selection();
   /** The text of the running composition, or null. */
   let composed: string | null = null;
-  /** The field as we left it after ending a composition ourselves, until the next one starts. */
+  /** The field as we left it after ending a composition ourselves, until the person goes on. */
   let ended: { text: string; selection: TextRange } | null = null;
   let ending = false;
 
@@ -103,13 +103,16 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     focus.stop,
     listen(element, "beforeinput", beforeInput),
     listen(element, "input", afterInput),
+    listen(element, ["compositionstart", "keydown", "pointerdown"], () => {
+      ended = null;
+    }),
     listen(element, "compositionstart", () => {
       selectionBefore = focus.selection();
       composed = "";
-      ended = null;
     }),
     listen<CompositionEvent>(element, "compositionupdate", ({ data }) => {
-      if (composed !== null) composed = data;
+      // A phone's keyboard that takes up an existing word may tell of no start.
+      if (!ending && !ended) composed = data;
     }),
     listen(element, "compositionend", () => {
       if (ending || composed === null) return;

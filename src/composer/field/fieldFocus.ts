@@ -43,13 +43,13 @@ export function createFieldFocus(surface: FieldSurface) {
   }
 
   const stop = together(
-    listen(element, ["pointerdown", "pointercancel", "click"], (event) => {
+    listen(element, ["pointerdown", "click"], (event) => {
       pressed = event.type === "pointerdown";
     }),
     listen(page, "focusin", ({ target }) => {
       if (refocusing) return;
-      // A press places the caret itself; otherwise an editable element would start over at its beginning.
-      if (target === element && !pressed) surface.writeSelection(kept);
+      // A press or a drop places the caret itself; otherwise a browser starts over at the beginning.
+      if (target === element && !pressed && !surface.readSelection()?.end) surface.writeSelection(kept);
       moveTo(target);
     }),
     listen<FocusEvent>(page, "focusout", ({ target, relatedTarget }) => {

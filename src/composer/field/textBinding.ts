@@ -47,6 +47,8 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
     session.setMarks(marks);
     storing = false;
     seen = session.getSnapshot();
+    // One of the session's listeners may have changed it again.
+    if (seen.text !== text) showSessionText();
     if (text === "" && !field.composing()) styles.clear();
     onContent();
   }

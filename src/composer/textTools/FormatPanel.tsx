@@ -4,7 +4,7 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useTheme } from "@/design/useTheme";
 import { DottedRule } from "@/message/DottedRule";
-import { markStyle } from "@/message/markStyle";
+import { themedMarkStyle } from "@/message/markStyle";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./FormatPanel.module.css";
 import { hasSelection, isStyleApplied, type TextToolsStore } from "./textToolsStore";
@@ -22,7 +22,6 @@ function FormatButton({ store, button }: { store: TextToolsStore; button: (typeo
   const { type, glyph, label } = button;
   const { strings } = useAppLanguage();
   const theme = useTheme();
-  const { bubbleControlOverlay, markerFill, markerText } = theme.colors;
   const selected = useTextTools(store, hasSelection);
   const applied = useTextTools(store, (state) => isStyleApplied(state, type)) && selected;
   const previewed = type === "monospace" ? [] : [type];
@@ -38,14 +37,7 @@ function FormatButton({ store, button }: { store: TextToolsStore; button: (typeo
         store.toggle(type);
       }}
     >
-      <Text
-        variant="headline"
-        className={styles.glyph}
-        style={markStyle(previewed, bubbleControlOverlay, theme.type.title, {
-          fill: markerFill,
-          text: markerText,
-        })}
-      >
+      <Text variant="headline" className={styles.glyph} style={themedMarkStyle(previewed, theme)}>
         {glyph}
       </Text>
       <span className={styles.caption}>{strings[label]}</span>

@@ -1,7 +1,7 @@
 import { css } from "@/design/css";
 import type { Theme } from "@/design/theme";
 import { locateEdit, sliceMarks, type TextRange } from "@/domain";
-import { markStyle } from "@/message/markStyle";
+import { themedMarkStyle } from "@/message/markStyle";
 import { type ComposeAppearance, type ComposeRun, SYMBOL_OPACITY } from "../composeAppearance";
 
 /** What one span shows. */
@@ -13,14 +13,9 @@ export interface Piece extends TextRange {
 export type LookOf = (run: Pick<ComposeRun, "types" | "hidden">) => string;
 
 function styleOf({ types, hidden }: Parameters<LookOf>[0], { theme, highlightsMentions }: ComposeAppearance) {
-  const { colors } = theme;
-  const highlight = highlightsMentions
-    ? { fill: colors.mentionFill, text: colors.mentionText }
-    : { fill: colors.markerFill, text: colors.markerText };
-  return css(
-    markStyle(types, colors.bubbleControlOverlay, theme.type.title, highlight),
-    hidden && { opacity: SYMBOL_OPACITY },
-  );
+  const { mentionFill, mentionText } = theme.colors;
+  const highlight = highlightsMentions ? { fill: mentionFill, text: mentionText } : undefined;
+  return css(themedMarkStyle(types, theme, highlight), hidden && { opacity: SYMBOL_OPACITY });
 }
 
 /** Gives the looks of an appearance's runs, working each out once for as long as the theme stays. */
