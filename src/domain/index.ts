@@ -12,6 +12,7 @@ export * from "./labels";
 export * from "./limits";
 export * from "./linkLabel";
 export { type ExtractedLink, extractLinks, maskLinks } from "./links";
+export * from "./localDays";
 export * from "./markEdits";
 export * from "./markJson";
 export * from "./markRuns";

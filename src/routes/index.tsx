@@ -1,11 +1,6 @@
-import { Text } from "@/design/Text";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { Home } from "@/home/Home";
+import { useStartUpRouting } from "@/home/useStartUpRouting";
 
 export default function Index() {
-  const { strings } = useAppLanguage();
-  return (
-    <Text as="h1" variant="title" style={{ margin: "auto" }}>
-      {strings.appName}
-    </Text>
-  );
+  return useStartUpRouting() ? <Home /> : null;
 }

@@ -1,10 +1,7 @@
+import { localDay, sameDay } from "@/domain";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 
 const PAUSE_MS = 3_600_000;
-
-function sameDay(a: Date, b: Date): boolean {
-  return a.getDate() === b.getDate() && a.getMonth() === b.getMonth() && a.getFullYear() === b.getFullYear();
-}
 
 /** What stands above a message: date and time on a new day, the time after an hour's pause, else null. */
 export function timelineSeparatorLabel(
@@ -12,7 +9,7 @@ export function timelineSeparatorLabel(
   previousCreatedAt: number | null,
   tag: string,
 ): string | null {
-  const newDay = previousCreatedAt === null || !sameDay(new Date(createdAt), new Date(previousCreatedAt));
+  const newDay = previousCreatedAt === null || !sameDay(localDay(createdAt), localDay(previousCreatedAt));
   if (!newDay && createdAt - previousCreatedAt < PAUSE_MS) return null;
   const time = dateTimeFormat(tag, { hour: "numeric", minute: "2-digit" }).format(createdAt);
   if (!newDay) return time;

@@ -1,0 +1,65 @@
+import { useRef } from "react";
+import { Virtualizer } from "virtua";
+import { css } from "@/design/css";
+import { GlideRow } from "@/design/motion/GlideRow";
+import type { ConversationRowVM } from "@/repositories/client";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import styles from "./HomeList.module.css";
+import { HomeListItem, type RowHandlers } from "./HomeListItem";
+import { useFreshGlide } from "./useFreshGlide";
+import { useRowFocus } from "./useRowFocus";
+
+export interface HomeListProps {
+  rows: readonly ConversationRowVM[];
+  /** The row whose operation is running. */
+  busyId: string | null;
+  /** Null outside selection mode. */
+  selectedIds: ReadonlySet<string> | null;
+  topContentInset: number;
+  handlers: RowHandlers;
+}
+
+/** The conversations; only those near the window are mounted. */
+export function HomeList({ rows, busyId, selectedIds, topContentInset, handlers }: HomeListProps) {
+  const { strings } = useAppLanguage();
+  const scroller = useRef<HTMLDivElement>(null);
+  const ids = rows.map(({ id }) => id);
+  const glide = useFreshGlide(ids);
+  const focus = useRowFocus(scroller, ids);
+
+  return (
+    <section
+      ref={scroller}
+      className={styles.list}
+      style={css({ "--top-inset": `${topContentInset}px` })}
+      aria-label={strings.conversationsPlural}
+      data-testid="home-conversation-list"
+      {...focus.handlers}
+    >
+      <Virtualizer data={rows} startMargin={topContentInset} keepMounted={[focus.currentIndex]}>
+        {(row, index) => {
+          const shift = glide.shifts.get(row.id) ?? 0;
+          return (
+            <GlideRow
+              key={row.id}
+              id={row.id}
+              shift={shift}
+              entering={glide.entering.has(row.id)}
+              onHeight={glide.reportHeight}
+            >
+              <div className={styles.item} data-index={index} data-rising={shift > 0 || undefined}>
+                <HomeListItem
+                  {...handlers}
+                  conversation={row}
+                  busy={row.id === busyId}
+                  selected={selectedIds?.has(row.id)}
+                  tabStop={index === focus.currentIndex}
+                />
+              </div>
+            </GlideRow>
+          );
+        }}
+      </Virtualizer>
+    </section>
+  );
+}

@@ -1,0 +1,66 @@
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { flushSync } from "react-dom";
+import { focusedElement } from "@/platform/focus";
+
+const PAGE_ROWS = 8;
+
+const STEPS: Record<string, number> = {
+  ArrowDown: 1,
+  ArrowUp: -1,
+  PageDown: PAGE_ROWS,
+  PageUp: -PAGE_ROWS,
+  End: Infinity,
+  Home: -Infinity,
+};
+
+function rowAt(list: HTMLElement | null, index: number): HTMLElement | null | undefined {
+  return list?.querySelector(`[data-index="${index}"] [data-conversation-id]`);
+}
+
+/**
+ * Makes the list one stop for Tab, with the arrow keys moving inside. The current row must stay mounted.
+ * When it goes away with the focus on it, the row that takes its place gets the focus.
+ */
+export function useRowFocus(list: RefObject<HTMLElement | null>, ids: readonly string[]) {
+  const [last, setLast] = useState<{ id?: string; index: number }>({ index: 0 });
+  const hasFocus = useRef(false);
+  const within = (index: number) => Math.max(0, Math.min(index, ids.length - 1));
+  const found = last.id === undefined ? -1 : ids.indexOf(last.id);
+  const currentIndex = found >= 0 ? found : within(last.index);
+
+  useLayoutEffect(() => {
+    if (hasFocus.current && !focusedElement())
+      rowAt(list.current, currentIndex)?.focus({ preventScroll: true });
+  });
+
+  const handlers = {
+    onFocus({ target }: FocusEvent<HTMLElement>) {
+      const item = target.closest<HTMLElement>("[data-index]");
+      if (!item) return;
+      hasFocus.current = true;
+      const index = Number(item.dataset.index);
+      setLast({ id: ids[index], index });
+    },
+    onBlur() {
+      hasFocus.current = false;
+    },
+    onKeyDown(event: KeyboardEvent<HTMLElement>) {
+      const step = STEPS[event.key];
+      if (step === undefined || event.altKey || event.metaKey) return;
+      event.preventDefault();
+      const index = within(currentIndex + step);
+      flushSync(() => setLast({ id: ids[index], index }));
+      const row = rowAt(list.current, index);
+      row?.focus({ preventScroll: true });
+      row?.scrollIntoView({ block: "nearest" });
+    },
+  };
+  return { currentIndex, handlers };
+}

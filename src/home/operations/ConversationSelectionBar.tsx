@@ -1,0 +1,71 @@
+import { useRef } from "react";
+import { SelectionPill } from "@/conversation/operations/SelectionPill";
+import { floatingBottom } from "@/design/floatingBottom";
+import { spacing } from "@/design/tokens";
+import { useStore } from "@/design/useStore";
+import { measureInFrame } from "@/platform/measure";
+import { safeAreaInsets } from "@/platform/window";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useCallout } from "@/surfaces/callouts/useCallout";
+import styles from "./ConversationSelectionBar.module.css";
+import type { HomeOperations } from "./homeOperations";
+import { askToDuplicate } from "./questions";
+
+interface ConversationSelectionBarProps {
+  /** The selected conversations, in list order. */
+  ids: readonly string[];
+  operations: HomeOperations;
+  creating: boolean;
+  onEnd: () => void;
+}
+
+/** Duplicates or deletes the selected conversations. After a failure the selection stays. */
+export function ConversationSelectionBar({
+  ids,
+  operations,
+  creating,
+  onEnd,
+}: ConversationSelectionBarProps) {
+  const { strings, tag } = useAppLanguage();
+  const callout = useCallout();
+  const bar = useRef<HTMLDivElement>(null);
+  const bottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.sm));
+  const count = ids.length;
+  const noun =
+    count === 1 ? strings.conversationSingular : strings.conversationsPlural.toLocaleLowerCase(tag);
+
+  const endIfDone = (done: boolean) => done && onEnd();
+  const duplicate = () =>
+    askToDuplicate(strings, count, () => operations.duplicateMany(ids).then(endIfDone), {
+      callout,
+      anchor: measureInFrame(bar.current),
+    });
+
+  return (
+    <div ref={bar} className={styles.bar} style={{ bottom }} data-testid="conversation-selection-bar">
+      <SelectionPill
+        status={`${count} ${count === 1 ? strings.selectedOne : strings.selected}`}
+        cancel={{ label: strings.cancelSelection, onPress: onEnd }}
+        secondary={{
+          label: `${strings.duplicate} ${count}`,
+          icon: "duplicate",
+          disabled: count === 0 || creating,
+          onPress: duplicate,
+        }}
+        action={{
+          label: `${strings.delete} ${count}`,
+          hint: strings.deleteConversationsHint,
+          icon: "delete",
+          danger: true,
+          disabled: count === 0,
+          confirm: {
+            question: `${strings.delete} ${count} ${noun}?`,
+            label: strings.delete,
+            back: strings.cancel,
+          },
+          onPress: () => operations.deleteMany(ids).then(endIfDone),
+        }}
+      />
+    </div>
+  );
+}

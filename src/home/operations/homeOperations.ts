@@ -1,0 +1,178 @@
+import { resolveTypedSyntax } from "@/domain";
+import { showAlert } from "@/platform/alert";
+import { announce } from "@/platform/announce";
+import { createStore } from "@/platform/store";
+import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import type { StringKey } from "@/strings/table";
+import type { ConversationList } from "../list/conversationList";
+
+export interface TrashUndo {
+  ids: readonly string[];
+  /** Differs from that of the banner before, so that a new one starts afresh. */
+  key: number;
+  /** The restore is running. */
+  busy: boolean;
+}
+
+export interface OperationsState {
+  /** A creation, a duplication of several or a single deletion is running; one of them at a time. */
+  creating: boolean;
+  /** The row that is being duplicated, pinned or archived; one at a time. */
+  busyId: string | null;
+  undo: TrashUndo | null;
+}
+
+const text = (key: StringKey) => currentAppLanguage().strings[key];
+
+/** Whether the work succeeded; a failure is told in an alert. */
+async function attempt(work: () => Promise<unknown>, title: StringKey, body?: StringKey): Promise<boolean> {
+  try {
+    await work();
+    return true;
+  } catch {
+    showAlert(text(title), body && text(body));
+    return false;
+  }
+}
+
+export type HomeOperations = ReturnType<typeof createHomeOperations>;
+
+/** What the home does to conversations. Nothing here rejects, and a request that finds its guard held is dropped. */
+export function createHomeOperations(
+  db: DatabaseClient,
+  { reload, pinOptimistically }: Pick<ConversationList, "reload" | "pinOptimistically">,
+) {
+  const { conversations } = db;
+  const state = createStore<OperationsState>({ creating: false, busyId: null, undo: null });
+  const update = (change: Partial<OperationsState>) => state.set({ ...state.getSnapshot(), ...change });
+  let banners = 0;
+
+  async function whileCreating(work: () => Promise<boolean>): Promise<boolean> {
+    if (state.getSnapshot().creating) return false;
+    update({ creating: true });
+    const done = await work();
+    update({ creating: false });
+    return done;
+  }
+
+  async function onRow(id: string, operation: () => Promise<unknown>, failure: StringKey): Promise<boolean> {
+    if (state.getSnapshot().busyId !== null) return false;
+    update({ busyId: id });
+    const done = await attempt(operation, failure, "nothingChanged");
+    // After a failure too: it takes back a pin that was shown ahead.
+    const reloaded = reload();
+    if (done) await reloaded;
+    update({ busyId: null });
+    return done;
+  }
+
+  function moveToTrash(ids: readonly string[]): Promise<boolean> {
+    const work = async () => {
+      const { actions } = await db.selection.getConversationSelection(ids);
+      if (!actions.delete.available) throw new RangeError(actions.delete.reason);
+      await db.deleteConversations(actions.delete.input);
+    };
+    return attempt(work, "deleteConversationsFailed", "refreshAndRetry");
+  }
+
+  async function sendFirstNote(conversationId: string, note: string): Promise<void> {
+    const { text, marks } = resolveTypedSyntax(note, []);
+    try {
+      await db.sendMessage({
+        conversationId,
+        text,
+        ...(marks.length > 0 && { marks }),
+        draft: { kind: "none" },
+      });
+    } catch (error) {
+      await conversations.softDeleteConversation(conversationId).catch(() => {});
+      throw error;
+    }
+  }
+
+  return {
+    state,
+
+    /** Answers the new conversation's id. A conversation whose first note can't be sent doesn't stay in the list. */
+    async create(title: string, note: string): Promise<string | null> {
+      let createdId: string | null = null;
+      const work = async () => {
+        const { id } = await conversations.createConversation({ title });
+        if (note.trim()) await sendFirstNote(id, note);
+        createdId = id;
+      };
+      if (await whileCreating(() => attempt(work, "firstNoteFailed", "firstNotePreserved"))) void reload();
+      return createdId;
+    },
+
+    togglePin({ id, pinned }: ConversationRowVM): Promise<boolean> {
+      if (pinned) return onRow(id, () => conversations.unpinConversation(id), "unpinFailed");
+      const pin = () => {
+        pinOptimistically(id);
+        return conversations.pinConversation(id);
+      };
+      return onRow(id, pin, "pinFailed");
+    },
+
+    toggleArchive({ id, archived }: ConversationRowVM): Promise<boolean> {
+      if (archived) return onRow(id, () => conversations.unarchiveConversation(id), "unarchiveFailed");
+      return onRow(id, () => conversations.archiveConversation(id), "archiveFailed");
+    },
+
+    async duplicate(conversationId: string): Promise<void> {
+      const done = await onRow(
+        conversationId,
+        () => db.duplicateConversation({ conversationId }),
+        "duplicateFailed",
+      );
+      if (done) announce(text("duplicatedAnnouncement"));
+    },
+
+    /** One after the other; the first failure stops the rest, and the copies made before it stay. */
+    async duplicateMany(ids: readonly string[]): Promise<boolean> {
+      if (ids.length === 0 || state.getSnapshot().creating) return false;
+      const work = async () => {
+        for (const conversationId of ids) await db.duplicateConversation({ conversationId });
+      };
+      const done = await whileCreating(() => attempt(work, "duplicateFailed"));
+      if (done) announce(text("duplicatedAnnouncement"));
+      await reload();
+      return done;
+    },
+
+    /** Moves one conversation to the trash, without a question, and offers to undo that. */
+    deleteOne(id: string): Promise<boolean> {
+      return whileCreating(async () => {
+        if (!(await moveToTrash([id]))) return false;
+        await reload();
+        update({ undo: { ids: [id], key: ++banners, busy: false } });
+        return true;
+      });
+    },
+
+    async deleteMany(ids: readonly string[]): Promise<boolean> {
+      const done = await moveToTrash(ids);
+      if (done) await reload();
+      return done;
+    },
+
+    async undoDelete(): Promise<void> {
+      const { undo } = state.getSnapshot();
+      if (!undo || undo.busy) return;
+      update({ undo: { ...undo, busy: true } });
+      const restore = () => db.restoreConversations({ conversationIds: undo.ids });
+      const done = await attempt(restore, "trashTitle", "trashFailed");
+      // A deletion in the meantime has put up a banner of its own.
+      if (state.getSnapshot().undo?.key === undo.key) update({ undo: null });
+      if (!done) return;
+      announce(text("trashRestored"));
+      await reload();
+    },
+
+    dismissUndo(key: number): void {
+      const { undo } = state.getSnapshot();
+      if (undo?.key === key && !undo.busy) update({ undo: null });
+    },
+  };
+}

@@ -1,0 +1,39 @@
+import { showAlert } from "@/platform/alert";
+import type { Rect } from "@/platform/window";
+import type { StringTable } from "@/strings/table";
+import { fillTemplate } from "@/strings/template";
+import type { CalloutControls } from "@/surfaces/callouts/useCallout";
+
+interface Place {
+  callout: CalloutControls | null;
+  anchor: Rect | null;
+}
+
+/** Asks in a callout where there is a place for one, else in an alert. */
+export function askToDuplicate(
+  strings: StringTable,
+  count: number,
+  onConfirm: () => void,
+  place?: Place,
+): void {
+  const title =
+    count === 1
+      ? strings.duplicateConversationQuestion
+      : fillTemplate(strings.duplicateConversationsQuestion, { count });
+  if (place?.callout && place.anchor) {
+    const actions = [{ id: "duplicate", title: strings.duplicate }];
+    place.callout.show({ anchor: place.anchor, title, compact: true, actions, onSelect: onConfirm });
+    return;
+  }
+  showAlert(title, undefined, [
+    { text: strings.cancel, style: "cancel" },
+    { text: strings.duplicate, onPress: onConfirm },
+  ]);
+}
+
+export function askToMoveToTrash(strings: StringTable, onConfirm: () => void): void {
+  showAlert(strings.moveToTrashQuestion, strings.trashNote, [
+    { text: strings.cancel, style: "cancel" },
+    { text: strings.moveToTrash, style: "destructive", onPress: onConfirm },
+  ]);
+}

@@ -1,0 +1,30 @@
+import { startTransition, useState } from "react";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { beginTransition, stepTransition } from "@/diagnostics/transitionProbes";
+import type { ConversationRowVM } from "@/repositories/client";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { ConversationAction } from "../row/rowActions";
+import type { HomeOperations } from "./homeOperations";
+import { askToDuplicate, askToMoveToTrash } from "./questions";
+
+/** Runs what was chosen on a row, and holds the row that is being customised. `runAction` keeps its identity. */
+export function useRowActions(operations: HomeOperations) {
+  const { strings } = useAppLanguage();
+  const [customized, setCustomized] = useState<ConversationRowVM | null>(null);
+
+  const runAction = useLatestCallback((row: ConversationRowVM, action: ConversationAction) => {
+    beginTransition(`menu_${action}`);
+    stepTransition("action_delivered");
+    const actions: Record<ConversationAction, () => unknown> = {
+      // As a transition, the sheet shows as soon as its code has loaded.
+      rename: () => startTransition(() => setCustomized(row)),
+      duplicate: () => askToDuplicate(strings, 1, () => operations.duplicate(row.id)),
+      "toggle-pin": () => operations.togglePin(row),
+      "toggle-archive": () => operations.toggleArchive(row),
+      delete: () => askToMoveToTrash(strings, () => operations.deleteOne(row.id)),
+    };
+    actions[action]();
+  });
+
+  return { runAction, customized, endCustomizing: () => setCustomized(null) };
+}

@@ -1,0 +1,128 @@
+import { memo, useRef } from "react";
+import { ConversationAvatarTile } from "@/conversation/screen/header/ConversationAvatarTile";
+import { DuplicatedTag } from "@/conversation/screen/header/TagChip";
+import { titleContent } from "@/conversation/screen/header/titleContent";
+import { feelSelection } from "@/design/haptics";
+import { Icon } from "@/design/icons/Icon";
+import type { MenuViewHandle } from "@/design/menus/MenuView";
+import { Pressable } from "@/design/Pressable";
+import { countRender } from "@/diagnostics/performanceProbes";
+import type { ConversationRowVM, TimelineProjectionRepository } from "@/repositories/client";
+import { useOptionalDatabase } from "@/shell/DatabaseProvider";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import styles from "./ConversationRow.module.css";
+import { openWhenWarm, prefetchConversation } from "./opening";
+import { RowActionsMenu } from "./RowActionsMenu";
+import type { ConversationActionHandler } from "./rowActions";
+import { rowTexts } from "./rowTexts";
+
+export interface ConversationRowProps {
+  conversation: ConversationRowVM;
+  onPress: (conversationId: string) => void;
+  /** What the timestamp is relative to; the moment of drawing when absent. */
+  now?: number;
+  /** An operation on this conversation is running. */
+  busy?: boolean;
+  /** With it, a press waits a moment for the conversation's first page, so that the screen opens filled. */
+  previewRepository?: TimelineProjectionRepository;
+  onAction?: ConversationActionHandler;
+  /** Present only in selection mode. */
+  selection?: { selected: boolean; onToggle: (conversationId: string) => void };
+  /** False in a list that is one stop for Tab, on all rows but its current one. */
+  tabStop?: boolean;
+}
+
+/** One conversation in a list. It is drawn again only when an input changes its identity. */
+export const ConversationRow = memo(function ConversationRow({
+  conversation,
+  onPress,
+  now,
+  busy = false,
+  previewRepository,
+  onAction,
+  selection,
+  tabStop = true,
+}: ConversationRowProps) {
+  countRender("home_row");
+  const db = useOptionalDatabase();
+  const { strings, tag } = useAppLanguage();
+  const menu = useRef<MenuViewHandle>(null);
+  const { id } = conversation;
+  const { title, name, preview, time, label } = rowTexts(conversation, strings, tag, now);
+  const offersActions = onAction && !selection;
+  const tabIndex = tabStop ? 0 : -1;
+
+  const warm = () => {
+    if (!selection) prefetchConversation(db, previewRepository, id);
+  };
+  const showActions = () => {
+    feelSelection();
+    menu.current?.show();
+  };
+
+  return (
+    <div className={styles.frame}>
+      <Pressable
+        className={styles.row}
+        feedback="none"
+        label={label}
+        role={selection && "checkbox"}
+        aria-checked={selection?.selected}
+        aria-busy={busy}
+        disabled={busy}
+        tabIndex={tabIndex}
+        data-conversation-id={id}
+        onPress={() =>
+          selection ? selection.onToggle(id) : openWhenWarm(db, previewRepository, id, onPress)
+        }
+        onPressIn={warm}
+        onFocus={(event) => event.target.matches(":focus-visible") && warm()}
+        onLongPress={offersActions ? showActions : undefined}
+        onContextMenu={(event) => event.preventDefault()}
+      >
+        {selection && (
+          <span className={styles.check}>{selection.selected && <Icon name="check" size={16} />}</span>
+        )}
+        <ConversationAvatarTile
+          avatar={conversation.avatar}
+          title={conversation.title}
+          size={52}
+          radius={18}
+          fill="var(--color-surface)"
+          ink="var(--color-textPrimary)"
+          textStyle="headline"
+          testID={`row-avatar-${id}`}
+        />
+        <span className={styles.texts}>
+          <span className={styles.firstLine}>
+            <span className={styles.title}>{titleContent(title)}</span>
+            {conversation.duplicated && <DuplicatedTag testID="duplicated-tag" />}
+            <span className={styles.time}>{time}</span>
+          </span>
+          <span className={styles.secondLine}>
+            <span className={styles.preview}>
+              {conversation.previewKind === "draft" ? (
+                <>
+                  <span className={styles.draft}>{strings.draft}: </span>
+                  {conversation.preview}
+                </>
+              ) : (
+                preview
+              )}
+            </span>
+            {conversation.pinned && <Icon name="pin" size={16} />}
+          </span>
+        </span>
+      </Pressable>
+      {offersActions && (
+        <RowActionsMenu
+          ref={menu}
+          conversation={conversation}
+          name={name}
+          tabIndex={tabIndex}
+          onAction={onAction}
+        />
+      )}
+    </div>
+  );
+});

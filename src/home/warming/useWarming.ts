@@ -1,0 +1,36 @@
+import { useEffect } from "react";
+import { appState } from "@/platform/appState";
+import { systemTimers, type Timers } from "@/platform/timers";
+import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
+import { warmConversations } from "./warmConversations";
+
+const PERIOD_MS = 240_000;
+const ID_SEPARATOR = "\0";
+
+/** Runs one pass now, one every four minutes and one whenever the page shows again. The answer ends them. */
+export function keepWarm(startPass: () => () => void, timers: Timers = systemTimers): () => void {
+  let stopPass = startPass();
+  const restart = () => {
+    stopPass();
+    stopPass = startPass();
+  };
+  const repeat = () => {
+    restart();
+    cancelPeriod = timers.after(PERIOD_MS, repeat);
+  };
+  let cancelPeriod = timers.after(PERIOD_MS, repeat);
+  const stopListening = appState.subscribe(() => appState.getSnapshot() === "active" && restart());
+  return () => {
+    stopListening();
+    cancelPeriod();
+    stopPass();
+  };
+}
+
+/** Keeps the top conversations ready to open. It starts over when their order changes, not when a text does. */
+export function useWarming(db: DatabaseClient, rows: readonly ConversationRowVM[]): void {
+  const order = rows.map(({ id }) => id).join(ID_SEPARATOR);
+  useEffect(() => {
+    if (order) return keepWarm(() => warmConversations(db, db.timeline, order.split(ID_SEPARATOR)));
+  }, [db, order]);
+}
