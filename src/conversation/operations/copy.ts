@@ -1,0 +1,13 @@
+import { copyTextToClipboard } from "@/design/clipboard";
+import { showAlert } from "@/platform/alert";
+import { currentAppLanguage } from "@/strings/language";
+import { webStringsForLanguageTag } from "@/strings/web";
+
+/** How long a copy is confirmed. */
+export const COPIED_MS = 1600;
+
+/** Copies the text and then confirms it, or tells that the browser refused. Call it inside the press. */
+export async function copyAndConfirm(text: string, confirm: () => void): Promise<void> {
+  if (await copyTextToClipboard(text)) confirm();
+  else showAlert(webStringsForLanguageTag(currentAppLanguage().tag).copyFailed);
+}

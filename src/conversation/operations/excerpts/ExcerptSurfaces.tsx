@@ -1,0 +1,67 @@
+import { showAlert } from "@/platform/alert";
+import { announce } from "@/platform/announce";
+import type { EditMessageInput } from "@/repositories/client";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { CopiedBanner } from "../CopiedBanner";
+import { DeriveSheet } from "./DeriveSheet";
+import { excerptActions } from "./excerptPick";
+import { TextSelectionBubble } from "./TextSelectionBubble";
+import type { ExcerptActions } from "./useExcerptActions";
+
+interface ExcerptSurfacesProps {
+  excerpts: ExcerptActions;
+  /** The conversation is open for writing. */
+  canModify: boolean;
+  /** There is a command that highlights. */
+  canMark: boolean;
+  editMessage: (input: EditMessageInput) => Promise<unknown>;
+}
+
+/** All that the selection of a message's text shows: its bubble, the sheet that derives, and "Copied". */
+export function ExcerptSurfaces({ excerpts, canModify, canMark, editMessage }: ExcerptSurfacesProps) {
+  const { strings } = useAppLanguage();
+  const { selecting, deriving, copied } = excerpts;
+  const own = selecting?.isOwn === true;
+  const editable = own && canModify;
+
+  const saveEdit = (messageId: string, text: string) =>
+    editMessage({ messageId, text }).then(
+      () => {
+        excerpts.closeSelection();
+        announce(strings.edited);
+        return true;
+      },
+      () => {
+        showAlert(strings.edit, strings.nothingChanged);
+        return false;
+      },
+    );
+
+  return (
+    <>
+      {selecting && (
+        <TextSelectionBubble
+          key={selecting.id}
+          text={selecting.text}
+          marks={selecting.marks}
+          own={own}
+          actions={excerptActions(editable, canModify && canMark)}
+          copied={copied}
+          onAction={excerpts.run}
+          onSaveEdit={editable ? (text) => saveEdit(selecting.id, text) : undefined}
+          onClose={excerpts.closeSelection}
+        />
+      )}
+      {deriving && (
+        <DeriveSheet
+          key={`${deriving.source.id}:${deriving.pick.start}`}
+          excerpt={deriving.pick.excerpt}
+          busy={deriving.busy}
+          onCancel={excerpts.cancelDerive}
+          onDerive={excerpts.confirmDerive}
+        />
+      )}
+      {copied > 0 && !selecting && <CopiedBanner key={copied} onDismiss={excerpts.dismissCopied} />}
+    </>
+  );
+}

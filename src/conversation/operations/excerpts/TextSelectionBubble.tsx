@@ -1,0 +1,171 @@
+import { useRef, useState } from "react";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { classes } from "@/design/css";
+import { feelSuccess } from "@/design/haptics";
+import { BlurScrim } from "@/design/layers/BlurScrim";
+import { Layer } from "@/design/layers/Layer";
+import { ArrivalView } from "@/design/motion/ArrivalView";
+import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
+import { Text } from "@/design/Text";
+import { spacing } from "@/design/tokens";
+import { useStore } from "@/design/useStore";
+import { isRangeMarked, type TextMark, type TextRange } from "@/domain";
+import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
+import { monotonicNow } from "@/platform/idle";
+import { shortcutKey } from "@/platform/textEditing";
+import { safeAreaInsets } from "@/platform/window";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { ExcerptCapsules, useCopyConfirmation } from "./ExcerptCapsules";
+import { createPickMemory, type ExcerptAction, type ExcerptPick, pickFromSelection } from "./excerptPick";
+import { SelectableText } from "./SelectableText";
+import type { SelectionField } from "./selectionField";
+import styles from "./TextSelectionBubble.module.css";
+
+const NO_MARKS: readonly TextMark[] = [];
+
+export interface TextSelectionBubbleProps {
+  text: string;
+  marks?: readonly TextMark[];
+  own: boolean;
+  actions: readonly ExcerptAction[];
+  /** The owner's count of copies that succeeded. */
+  copied?: number;
+  onAction: (action: ExcerptAction, pick: ExcerptPick) => void;
+  /** Lets the text be edited in place. It answers whether the edit was saved, and never rejects. */
+  onSaveEdit?: (text: string) => Promise<boolean>;
+  onClose: () => void;
+}
+
+/** What stays free around the bubble. The page keeps its height under a soft keyboard, so that counts too. */
+function useClearance() {
+  const { top, right, bottom, left } = useStore(safeAreaInsets);
+  const keyboardHeight = useSheetKeyboardHeight();
+  return {
+    paddingTop: top + spacing.xl,
+    paddingBottom: Math.max(bottom, spacing.xl, keyboardHeight),
+    paddingInline: Math.max(left, right, spacing.md),
+  };
+}
+
+/** A text alone over the screen, in which a part is selected and acted on, or the whole is edited. */
+export function TextSelectionBubble({
+  text,
+  marks = NO_MARKS,
+  own,
+  actions,
+  copied = 0,
+  onAction,
+  onSaveEdit,
+  onClose,
+}: TextSelectionBubbleProps) {
+  const { strings } = useAppLanguage();
+  const clearance = useClearance();
+  const justCopied = useCopyConfirmation(copied);
+  const field = useRef<SelectionField>(null);
+  const [picks] = useState(() => createPickMemory(monotonicNow));
+  const [selected, setSelected] = useState<ExcerptPick | null>(null);
+  const [phase, setPhase] = useState<"selecting" | "editing" | "saving">("selecting");
+  const editing = phase !== "selecting";
+  const pick = editing ? null : selected;
+  const editsInPlace = (action: ExcerptAction) => action === "edit" && onSaveEdit !== undefined;
+
+  function follow(selection: TextRange) {
+    const next = pickFromSelection(text, selection);
+    picks.follow(next);
+    setSelected(next);
+  }
+
+  function press(action: ExcerptAction) {
+    const meant = picks.current();
+    if (editsInPlace(action)) {
+      setPhase("editing");
+      field.current?.beginEdit();
+    } else if (meant) {
+      onAction(action, meant);
+    }
+  }
+
+  async function save() {
+    if (phase !== "editing" || !onSaveEdit || !field.current) return;
+    const edited = field.current.editedText();
+    if (edited !== text) {
+      setPhase("saving");
+      if (!(await onSaveEdit(edited))) return setPhase("editing");
+      feelSuccess();
+    }
+    field.current?.endEdit();
+    setPhase("selecting");
+  }
+
+  function saveByKey(event: KeyboardEvent) {
+    if (!editing || shortcutKey(event) !== "enter") return;
+    event.preventDefault();
+    void save();
+  }
+
+  const status = pick
+    ? fillTemplate(strings.excerptSelectedCount, { count: pick.excerpt.length })
+    : strings.selectTextHint;
+  const button = { size: "composer", appearance: own ? "inverted" : "filled" } as const;
+  return (
+    <Layer
+      modal
+      aria-label={strings.selectText}
+      testID="text-selection-bubble"
+      onBack={onClose}
+      onKey={saveByKey}
+    >
+      <BlurScrim label={strings.close} onPress={onClose} />
+      <div className={styles.centre} style={clearance}>
+        <ArrivalView kind="rise" className={styles.column}>
+          <div className={classes(styles.bubble, own && styles.own)}>
+            <MessageBubbleTail color="var(--fill)" isOwn={own} testID="text-selection-tail" />
+            <NativeGlassButton
+              {...button}
+              symbol="close"
+              label={strings.close}
+              testID="text-selection-close"
+              onPress={onClose}
+            />
+            <SelectableText
+              text={text}
+              marks={marks}
+              editing={editing}
+              onSelection={follow}
+              fieldRef={field}
+            />
+            {editing && (
+              <NativeGlassButton
+                {...button}
+                symbol="send"
+                label={strings.done}
+                disabled={phase === "saving"}
+                testID="text-selection-save"
+                onPress={save}
+              />
+            )}
+          </div>
+          <Text
+            role="status"
+            variant="footnote"
+            color="textSecondary"
+            align="center"
+            className={styles.status}
+          >
+            {editing ? strings.edit : status}
+          </Text>
+          {!editing && (
+            <ExcerptCapsules
+              actions={actions}
+              marked={pick !== null && isRangeMarked(marks, pick, "highlight")}
+              justCopied={justCopied}
+              isDimmed={(action) => !pick && !editsInPlace(action)}
+              onPress={press}
+            />
+          )}
+        </ArrivalView>
+      </div>
+    </Layer>
+  );
+}

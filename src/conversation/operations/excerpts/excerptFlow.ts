@@ -1,0 +1,89 @@
+import { applyMark, ExcerptStaleError, ExcerptUnavailableError, removeMark } from "@/domain";
+import { showAlert } from "@/platform/alert";
+import { announce } from "@/platform/announce";
+import { createStore } from "@/platform/store";
+import type { DeriveExcerptInput, MessageExcerpt } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import { copyAndConfirm } from "../copy";
+import type { ExcerptAction, ExcerptPick, SelectionSource } from "./excerptPick";
+
+export interface ExcerptInputs {
+  deriveExcerpt?: (input: DeriveExcerptInput) => Promise<{ conversation: { id: string } }>;
+  markExcerpt?: (input: MessageExcerpt) => Promise<{ marked: boolean }>;
+  onOpenConversation: (conversationId: string) => void;
+}
+
+export interface ExcerptState {
+  selecting: SelectionSource | null;
+  /** Counts the copies that are still to be confirmed. */
+  copied: number;
+  deriving: { source: SelectionSource; pick: ExcerptPick; busy: boolean } | null;
+}
+
+function tellFailure(error: unknown): void {
+  const { strings } = currentAppLanguage();
+  const beingEdited = error instanceof ExcerptUnavailableError && error.reason === "editing";
+  const otherwise = beingEdited ? strings.moveEditInProgress : strings.excerptFailed;
+  showAlert(error instanceof ExcerptStaleError ? strings.excerptStale : otherwise, strings.nothingChanged);
+}
+
+/** The way from a text opened for selection to what is done with a part of it. A failure leaves all in place. */
+export function createExcerptFlow(readInputs: () => ExcerptInputs) {
+  const state = createStore<ExcerptState>({ selecting: null, copied: 0, deriving: null });
+  const read = state.getSnapshot;
+  const update = (change: Partial<ExcerptState>) => state.set({ ...read(), ...change });
+
+  function showMark(sourceId: string, pick: ExcerptPick, marked: boolean): void {
+    const open = read().selecting;
+    if (open?.id === sourceId) {
+      const marks = (marked ? applyMark : removeMark)(open.marks ?? [], pick, "highlight", open.text);
+      update({ selecting: { ...open, marks } });
+    }
+    const { strings } = currentAppLanguage();
+    announce(marked ? strings.excerptMarked : strings.excerptUnmark);
+  }
+
+  function run(action: ExcerptAction, pick: ExcerptPick): void {
+    const source = read().selecting;
+    if (!source) return;
+    const { markExcerpt, deriveExcerpt } = readInputs();
+    if (action === "copy") {
+      void copyAndConfirm(pick.excerpt, () => update({ copied: read().copied + 1 }));
+    } else if (action === "mark") {
+      markExcerpt?.({ messageId: source.id, ...pick }).then(
+        ({ marked }) => showMark(source.id, pick, marked),
+        tellFailure,
+      );
+    } else if (action === "derive" && deriveExcerpt) {
+      update({ selecting: null, deriving: { source, pick, busy: false } });
+    }
+  }
+
+  function confirmDerive(title: string): void {
+    const { deriving } = read();
+    const { deriveExcerpt } = readInputs();
+    if (!deriving || deriving.busy || !deriveExcerpt) return;
+    update({ deriving: { ...deriving, busy: true } });
+    deriveExcerpt({ messageId: deriving.source.id, ...deriving.pick, title: title.trim() || null }).then(
+      ({ conversation }) => {
+        update({ deriving: null });
+        announce(currentAppLanguage().strings.excerptDerived);
+        readInputs().onOpenConversation(conversation.id);
+      },
+      (error) => {
+        if (read().deriving) update({ deriving });
+        tellFailure(error);
+      },
+    );
+  }
+
+  const commands = {
+    openSelection: (source: SelectionSource) => update({ selecting: source }),
+    closeSelection: () => update({ selecting: null, copied: 0 }),
+    dismissCopied: () => update({ copied: 0 }),
+    cancelDerive: () => update({ deriving: null }),
+    run,
+    confirmDerive,
+  };
+  return { state, commands };
+}

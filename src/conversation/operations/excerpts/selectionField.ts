@@ -1,0 +1,89 @@
+import { markedAppearance } from "@/composer/field/composeAppearance";
+import type { FieldChange, FieldKind } from "@/composer/field/composerField";
+import { createField } from "@/composer/field/createField";
+import { createEditHistory, type EditState } from "@/composer/field/editHistory";
+import { caretAt, cutToLimit } from "@/composer/field/textChange";
+import type { Theme } from "@/design/theme";
+import { adjustMarksForEdit, type TextMark, type TextRange } from "@/domain";
+import { together } from "@/platform/listen";
+
+interface SelectionFieldHost {
+  text: string;
+  marks: readonly TextMark[];
+  theme: Theme;
+  onSelection(selection: TextRange): void;
+}
+
+export type SelectionField = ReturnType<typeof createSelectionField>;
+
+/**
+ * A field that shows a text with its marks for selecting, and takes changes only between `beginEdit` and
+ * `endEdit`. It is editable all along, because only an editable element can be selected in with the keys.
+ */
+export function createSelectionField(element: HTMLElement, kind: FieldKind, host: () => SelectionFieldHost) {
+  const field = createField(element, kind);
+  const steps = createEditHistory();
+  /** The last finished state of the edit; null while selecting. */
+  let edited: EditState | null = null;
+
+  function draw() {
+    const { text, marks, theme } = host();
+    const shown = field.text();
+    // Carried from the source in one step, as saving will carry them.
+    field.draw(markedAppearance(shown, adjustMarksForEdit(marks, text, shown), theme), []);
+  }
+
+  function write(text: string, selection: TextRange) {
+    field.write(text, selection);
+    draw();
+  }
+
+  function takeChange({ text, composing, selectionBefore, cause }: FieldChange) {
+    if (!edited) return write(host().text, selectionBefore);
+    if (composing) return draw();
+    const cut = cutToLimit(edited.text, { text, caret: field.selection().end });
+    if (cut) field.write(cut.text, caretAt(cut.caret));
+    const before = { ...edited, selection: selectionBefore };
+    edited = { text: field.text(), marks: [], selection: field.selection() };
+    if (edited.text !== before.text) steps.record({ before, after: edited, cause });
+    draw();
+  }
+
+  const stop = together(
+    field.onChange(takeChange),
+    field.onSelection(() => host().onSelection(field.selection())),
+    field.onHistory((direction) => {
+      field.commitComposition();
+      const state = steps.move(direction);
+      if (!state) return;
+      edited = state;
+      write(state.text, state.selection);
+    }),
+    field.dispose,
+  );
+  write(host().text, caretAt(0));
+  field.focus({ keyboard: false });
+
+  return {
+    draw,
+    dispose: stop,
+    /** Call it inside the press: later, a phone raises no keyboard. */
+    beginEdit() {
+      const { text } = host();
+      const { start, end } = field.selection();
+      edited = { text, marks: [], selection: end > start ? { start, end } : caretAt(text.length) };
+      field.focus({ keyboard: true });
+      write(text, edited.selection);
+    },
+    /** The text as it stands, with a word that is still being composed. */
+    editedText() {
+      field.commitComposition();
+      return field.text();
+    },
+    endEdit() {
+      edited = null;
+      steps.clear();
+      field.focus({ keyboard: false });
+    },
+  };
+}

@@ -1,0 +1,53 @@
+import type { MessageActionId } from "@/message/actions";
+import type { MessageMenuSession } from "../cell/contexts";
+
+const KEEP_THE_KEYBOARD: ReadonlySet<MessageActionId> = new Set([
+  "copy",
+  "selectText",
+  "reply",
+  "continue",
+  "undoReply",
+  "undoContinuation",
+  "edit",
+  "favorite",
+  "unfavorite",
+  "pin",
+  "unpin",
+]);
+
+/** Whether writing goes on after the action; the others lead to a surface of their own. */
+export function actionKeepsKeyboard(action: MessageActionId): boolean {
+  return KEEP_THE_KEYBOARD.has(action);
+}
+
+/** The count after a menu's report, and whether that was the first to open or the last to close. */
+export function nextOpenMenus(count: number, change: "open" | "close") {
+  return change === "open"
+    ? { openMenus: count + 1, opened: count === 0, closed: false }
+    : { openMenus: Math.max(0, count - 1), opened: false, closed: count === 1 };
+}
+
+const nothing = () => {};
+
+/** Counts a screen's open message menus and lets go of its keyboard hold. A menu never takes the hold. */
+export function createMessageMenuSession(releaseHold: () => void): MessageMenuSession {
+  let openMenus = 0;
+  const counting = (change: "open" | "close") => () => {
+    openMenus = nextOpenMenus(openMenus, change).openMenus;
+  };
+  return {
+    onMenuOpen: counting("open"),
+    onMenuClose: counting("close"),
+    onMenuAction(action) {
+      if (!actionKeepsKeyboard(action)) releaseHold();
+    },
+    release(reason) {
+      releaseHold();
+      if (reason === "inactive" || reason === "unmount") openMenus = 0;
+    },
+    isMenuOpen: () => openMenus > 0,
+    onPressBegin: nothing,
+    onPressEnd: nothing,
+    registerTimelineProbe: nothing,
+  };
+}
