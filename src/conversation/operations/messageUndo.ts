@@ -31,7 +31,10 @@ export type MessageUndoHandler = (message: MessageViewModel, action: UndoAction)
 function endEditOf(messageId: string, session: ComposerSession): void {
   const { editingMessageId, sending } = session.getSnapshot();
   if (editingMessageId !== messageId) return;
-  if (!sending) return session.cancelEdit();
+  if (!sending) {
+    session.cancelEdit();
+    return;
+  }
   const stop = session.subscribe(() => {
     if (session.getSnapshot().sending) return;
     stop();

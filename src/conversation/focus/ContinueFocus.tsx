@@ -1,0 +1,148 @@
+import { useEffect } from "react";
+import { Text } from "@/design/Text";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
+import { RelationRule } from "@/message/RelationRule";
+import { formatMessageCount } from "@/message/wording";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { MessageCell } from "../cell/MessageCell";
+import type { FocusCellProps, FocusViewProps } from "./focusProps";
+import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
+import styles from "./focusRows.module.css";
+import { ThoughtFocusShell } from "./ThoughtFocusShell";
+import { useGoneReport } from "./useGoneReport";
+import { type LineageSource, useLineage } from "./useLineage";
+
+export interface ContinueFocusProps extends FocusViewProps, LineageSource {
+  /** Back leads to another focus. */
+  hasParent?: boolean;
+  /** Hears the first step shown, whenever another one that is available takes that place. */
+  onLeadChange?: (messageId: string) => void;
+}
+
+interface StepProps extends FocusCellProps {
+  /** Null for a step that was deleted. */
+  message: MessageViewModel | null;
+  /** From 1 to `total`. */
+  position: number;
+  total: number;
+  current: boolean;
+  highlighted: boolean;
+}
+
+function Step({ message, position, total, current, ...cell }: StepProps) {
+  const { strings, tag } = useAppLanguage();
+  const prefix = `${strings.step} ${position} ${strings.of} ${total}${current ? `, ${strings.current}` : ""}: `;
+  if (!message) {
+    return (
+      <Text
+        as="p"
+        variant="excerpt"
+        color="textSecondary"
+        align="center"
+        className={styles.missingStep}
+        testID="lineage-step"
+      >
+        <span className="visually-hidden">{prefix + strings.originalUnavailable.toLocaleLowerCase(tag)}</span>
+        <span aria-hidden>{strings.originalUnavailable}</span>
+      </Text>
+    );
+  }
+  const leads = position === 1;
+  const step = (
+    <div data-testid={current ? "lineage-current" : "lineage-step"}>
+      <MessageCell
+        {...cell}
+        message={message}
+        centered
+        lead={leads ? "continue" : undefined}
+        derivedPanel={Boolean(message.merge)}
+        showQuote={false}
+        showContinuationQuote={false}
+        accessibilityPrefix={prefix}
+      />
+    </div>
+  );
+  return leads ? <FocusLead>{step}</FocusLead> : step;
+}
+
+/** A continued thought: the steps that lead up to a message, oldest first, and that message. */
+export function ContinueFocus({
+  relations,
+  events,
+  conversationId,
+  localUserId,
+  currentId,
+  preview,
+  highlightId,
+  hasParent = false,
+  onBack,
+  onClose,
+  onGone,
+  onLeadChange,
+  ...cell
+}: ContinueFocusProps) {
+  const { strings } = useAppLanguage();
+  const { lineage, reload } = useLineage({ relations, events, conversationId, currentId });
+  useGoneReport(lineage === null, onGone);
+
+  const loaded = typeof lineage === "string" ? null : lineage;
+  const nodes = loaded?.nodes ?? [];
+  const leadId = nodes[0]?.available ? nodes[0].messageId : null;
+  const reportLead = useLatestCallback((id: string) => onLeadChange?.(id));
+  useEffect(() => {
+    if (leadId !== null) reportLead(leadId);
+  }, [leadId, reportLead]);
+
+  const available = nodes.filter((node) => node.available).length;
+  const count = formatMessageCount(available, strings);
+  const unloaded = lineage === "error" ? "error" : "loading";
+  return (
+    <ThoughtFocusShell
+      testID="continue-focus"
+      variant="continue"
+      title={`${strings.continuedThought} · ${available}`}
+      countLabel={count}
+      announcement={`${strings.continuedThought}. ${count}.`}
+      backLabel={hasParent ? strings.back : strings.done}
+      backAccessibilityLabel={hasParent ? strings.backToPreviousReplies : strings.closeThought}
+      loadingLabel={strings.loadingThought}
+      status={loaded ? "ready" : unloaded}
+      followKey={nodes.length}
+      anchoringHighlight={Boolean(highlightId)}
+      preview={preview}
+      onRetry={reload}
+      onBack={onBack}
+      onClose={onClose}
+    >
+      {loaded?.hasMoreBefore && (
+        <Text as="p" variant="footnote" color="textSecondary" align="center" className={styles.note}>
+          {strings.earlierStepsNotShown}
+        </Text>
+      )}
+      {nodes.map(({ messageId, message }, index) => (
+        <FocusAnchorRow key={messageId} highlighted={messageId === highlightId}>
+          {message && (
+            <FocusDateSeparator
+              current={message.createdAt}
+              previous={nodes.slice(0, index).findLast((node) => node.message)?.message?.createdAt}
+            />
+          )}
+          {index > 0 && (
+            <div className={styles.rule}>
+              <RelationRule kind="continuation" color="var(--color-separator)" />
+            </div>
+          )}
+          <Step
+            {...cell}
+            message={message && toMessageViewModel(message, localUserId)}
+            position={index + 1}
+            total={nodes.length}
+            current={messageId === currentId}
+            highlighted={messageId === highlightId}
+          />
+        </FocusAnchorRow>
+      ))}
+    </ThoughtFocusShell>
+  );
+}

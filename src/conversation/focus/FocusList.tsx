@@ -1,0 +1,71 @@
+import { type ReactNode, useContext, useLayoutEffect, useRef, useState } from "react";
+import { EnterView } from "@/design/motion/EnterView";
+import { spacing } from "@/design/tokens";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { useReduceMotion } from "@/design/useReduceMotion";
+import { ViewportScrollView } from "../timeline/scroll/ViewportScrollView";
+import { FocusAnchorContext, FocusDockInsetContext } from "./contexts";
+import { createFocusScroller } from "./focusScroller";
+import styles from "./ThoughtFocusShell.module.css";
+
+interface FocusListProps {
+  testID: string;
+  headerHeight: number;
+  followKey: number;
+  anchoringHighlight: boolean;
+  onPreviewShown: (shown: boolean) => void;
+  children: ReactNode;
+}
+
+/**
+ * The scrolling rows of a focus view. It exists only once they are loaded, so the follow key's rise to their
+ * count is none of its business, and can't undo the scroll to a highlighted row.
+ */
+export function FocusList({
+  testID,
+  headerHeight,
+  followKey,
+  anchoringHighlight,
+  onPreviewShown,
+  children,
+}: FocusListProps) {
+  const dockInset = useContext(FocusDockInsetContext);
+  const reduceMotion = useReduceMotion();
+  const host = useLatestCallback(() => ({
+    headerHeight,
+    dockInset,
+    moves: reduceMotion === false,
+    onPreviewShown,
+  }));
+  const [scroller] = useState(() => createFocusScroller(anchoringHighlight, host));
+  const viewport = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (viewport.current && content.current) return scroller.attach(viewport.current, content.current);
+  }, [scroller]);
+
+  const lastFollowKey = useRef(followKey);
+  useLayoutEffect(() => {
+    const rose = followKey > lastFollowKey.current;
+    lastFollowKey.current = followKey;
+    if (rose) return scroller.followAddition();
+  }, [followKey, scroller]);
+
+  const padding = `${headerHeight + spacing.sm}px 0 ${spacing.sm + dockInset}px`;
+  return (
+    <ViewportScrollView
+      ref={viewport}
+      className={styles.list}
+      style={{ scrollPadding: padding }}
+      testID={testID}
+      onViewportHeight={scroller.viewportChanged}
+    >
+      <div ref={content} className={styles.content} style={{ padding }}>
+        <FocusAnchorContext value={scroller.anchor}>
+          <EnterView reduceMotion={reduceMotion}>{children}</EnterView>
+        </FocusAnchorContext>
+        <div className={styles.room} data-testid="thought-focus-context-room" />
+      </div>
+    </ViewportScrollView>
+  );
+}

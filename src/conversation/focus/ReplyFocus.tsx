@@ -1,0 +1,129 @@
+import { Pressable } from "@/design/Pressable";
+import { Text } from "@/design/Text";
+import type { MessageViewModel } from "@/message/messageViewModel";
+import { formatReplyCount } from "@/message/wording";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { MessageCellProps } from "../cell/cellProps";
+import { MessageCell } from "../cell/MessageCell";
+import type { FocusCellProps, FocusViewProps } from "./focusProps";
+import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
+import styles from "./focusRows.module.css";
+import type { RelationFocusSource } from "./relationFocus";
+import { ThoughtFocusShell } from "./ThoughtFocusShell";
+import { UnavailableOrigin } from "./UnavailableOrigin";
+import { useGoneReport } from "./useGoneReport";
+import { useRelationFocus } from "./useRelationFocus";
+
+export interface ReplyFocusProps extends FocusViewProps, RelationFocusSource {
+  /** The kind of focus from which this one was opened; null for the timeline. */
+  parentKind: "reply" | "continue" | null;
+  /** A reply to open at, without lighting it up. */
+  anchorId?: string | null;
+  onOpenOrigin?: MessageCellProps["onOpenOrigin"];
+}
+
+interface OriginProps extends FocusCellProps, Pick<MessageCellProps, "onOpenOrigin"> {
+  origin: MessageViewModel | null;
+}
+
+function Origin({ origin, canModify, canMove, onAction, onOpenOrigin, onOpenProvenance }: OriginProps) {
+  const { strings } = useAppLanguage();
+  if (!origin) return <UnavailableOrigin />;
+  return (
+    <>
+      <FocusDateSeparator current={origin.createdAt} />
+      <MessageCell
+        message={{ ...origin, directReplyCount: 0 }}
+        lead="reply"
+        derivedPanel={Boolean(origin.merge)}
+        accessibilityPrefix={`${strings.replyingTo}: `}
+        {...{ canModify, canMove, onAction, onOpenOrigin, onOpenProvenance }}
+      />
+    </>
+  );
+}
+
+/** One message with its direct replies. Give each origin an instance of its own. */
+export function ReplyFocus({
+  relations,
+  events,
+  conversationId,
+  localUserId,
+  originMessageId,
+  preview,
+  parentKind,
+  anchorId = null,
+  highlightId,
+  onBack,
+  onClose,
+  onGone,
+  onOpenOrigin,
+  ...cell
+}: ReplyFocusProps) {
+  const { strings } = useAppLanguage();
+  const { state, loadMore, retry } = useRelationFocus({
+    relations,
+    events,
+    conversationId,
+    originMessageId,
+    localUserId,
+  });
+  useGoneReport(state.status === "gone", onGone);
+
+  const ready = state.status === "ready" ? state : null;
+  const replyCount = ready?.replyCount ?? 0;
+  const count = formatReplyCount(replyCount, strings);
+  const wayBack = { reply: strings.backToPreviousReplies, continue: strings.backToThought };
+  return (
+    <ThoughtFocusShell
+      testID="relation-focus"
+      variant="reply"
+      title={ready ? `${strings.repliesTitle} · ${count}` : strings.repliesTitle}
+      countLabel={count}
+      announcement={`${strings.repliesTitle}. ${count}.`}
+      backLabel={parentKind ? strings.back : strings.done}
+      backAccessibilityLabel={parentKind ? wayBack[parentKind] : strings.closeReplies}
+      loadingLabel={strings.loadingReplies}
+      status={state.status === "gone" ? "loading" : state.status}
+      followKey={replyCount}
+      anchoringHighlight={Boolean(highlightId ?? anchorId)}
+      preview={preview}
+      onRetry={retry}
+      onBack={onBack}
+      onClose={onClose}
+    >
+      {ready && (
+        <div className={styles.cluster} data-testid="relation-focus-cluster">
+          <FocusLead>
+            <div data-testid="reply-current-context">
+              <Origin {...cell} origin={ready.origin} onOpenOrigin={onOpenOrigin} />
+            </div>
+          </FocusLead>
+          {ready.replies.map((reply, index) => (
+            <FocusAnchorRow key={reply.id} highlighted={reply.id === highlightId || reply.id === anchorId}>
+              <FocusDateSeparator
+                current={reply.createdAt}
+                previous={(ready.replies[index - 1] ?? ready.origin)?.createdAt}
+              />
+              <MessageCell
+                {...cell}
+                message={reply}
+                derivedPanel={Boolean(reply.merge)}
+                showQuote={false}
+                highlighted={reply.id === highlightId}
+                accessibilityPrefix={`${strings.reply} ${index + 1} ${strings.of} ${replyCount}: `}
+              />
+            </FocusAnchorRow>
+          ))}
+          {ready.nextCursor && (
+            <Pressable className={styles.more} disabled={ready.loadingMore} onPress={() => loadMore()}>
+              <Text color="accent" align="center">
+                {strings.showMoreReplies}
+              </Text>
+            </Pressable>
+          )}
+        </div>
+      )}
+    </ThoughtFocusShell>
+  );
+}

@@ -1,0 +1,23 @@
+import { createContext, useContext } from "react";
+
+/** Hears the count label of the focus view that is ready, and null whenever none is. */
+export const FocusCountReportContext = createContext<((label: string | null) => void) | null>(null);
+
+/** How much of a focus view's bottom the composer's dock covers. */
+export const FocusDockInsetContext = createContext(0);
+
+/** Hears the height of the focus header. */
+export const FeedbackHeaderContext = createContext<((height: number) => void) | null>(null);
+
+export interface FocusAnchor {
+  /** Scrolls to the row, if the list is still waiting for one. */
+  anchorTo(row: HTMLElement): void;
+  /** Names the element whose scrolling away shows the preview; null once it is gone. */
+  reportLead(lead: HTMLElement | null): void;
+}
+
+export const FocusAnchorContext = createContext<FocusAnchor>({ anchorTo() {}, reportLead() {} });
+
+export function useFocusAnchor(): FocusAnchor {
+  return useContext(FocusAnchorContext);
+}

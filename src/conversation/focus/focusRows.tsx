@@ -1,0 +1,46 @@
+import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { Text } from "@/design/Text";
+import { observeSize } from "@/platform/measure";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { timelineSeparatorLabel } from "../timeline/separators";
+import { useFocusAnchor } from "./contexts";
+import styles from "./focusRows.module.css";
+
+/** A row of a focus view; a list that waits for a highlight opens at the one that is `highlighted`. */
+export function FocusAnchorRow({ highlighted, children }: { highlighted: boolean; children: ReactNode }) {
+  const { anchorTo } = useFocusAnchor();
+  const row = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = row.current;
+    if (highlighted && element) return observeSize(element, () => anchorTo(element));
+  }, [highlighted, anchorTo]);
+  return <div ref={row}>{children}</div>;
+}
+
+/** The message that a focus view is about. Once it has scrolled away, the header previews it. */
+export function FocusLead({ children }: { children: ReactNode }) {
+  const { reportLead } = useFocusAnchor();
+  return (
+    <div ref={reportLead} data-testid="focus-lead">
+      {children}
+    </div>
+  );
+}
+
+/** The date or time above a message, where it differs enough from that of the one before. */
+export function FocusDateSeparator({ current, previous }: { current: number; previous?: number | null }) {
+  const label = timelineSeparatorLabel(current, previous ?? null, useAppLanguage().tag);
+  if (label === null) return null;
+  return (
+    <Text
+      as="h3"
+      variant="footnote"
+      color="textSecondary"
+      align="center"
+      className={styles.note}
+      testID="focus-date-separator"
+    >
+      {label}
+    </Text>
+  );
+}

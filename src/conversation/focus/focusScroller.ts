@@ -1,0 +1,97 @@
+import { spacing } from "@/design/tokens";
+import { monotonicNow, nextFrame } from "@/platform/idle";
+import { keyboard } from "@/platform/keyboard";
+import { listen, together } from "@/platform/listen";
+import { observeSize } from "@/platform/measure";
+import { watchUserScroll } from "../timeline/scroll/userScroll";
+import type { FocusAnchor } from "./contexts";
+import { createFocusFollow } from "./focusFollow";
+
+export interface FocusScrollerHost {
+  headerHeight: number;
+  dockInset: number;
+  moves: boolean;
+  onPreviewShown(shown: boolean): void;
+}
+
+/** The bottom edge within the content, by the layout alone: the rows' entrance moves what is drawn. */
+function bottomWithin(content: Element | null, element: HTMLElement): number | null {
+  let bottom = element.offsetHeight;
+  let step: Element | null = element;
+  for (; step instanceof HTMLElement && step !== content; step = step.offsetParent) bottom += step.offsetTop;
+  return content && step === content ? bottom : null;
+}
+
+/** Measures and scrolls a focus view's list, whose only child is its content and is positioned. */
+export function createFocusScroller(anchoring: boolean, host: () => FocusScrollerHost) {
+  let scroller: HTMLElement | null = null;
+  let lead: HTMLElement | null = null;
+  const bottomOf = (element: HTMLElement) => bottomWithin(scroller?.firstElementChild ?? null, element);
+
+  function scrollToEnd(animated: boolean): void {
+    scroller?.scrollTo({
+      top: scroller.scrollHeight,
+      behavior: animated && host().moves ? "smooth" : "instant",
+    });
+  }
+  const follow = createFocusFollow(
+    { scrollToEnd, scrollTo: (top) => scroller?.scrollTo({ top }), now: monotonicNow },
+    anchoring,
+  );
+
+  function checkLead(): void {
+    const leadBottom = lead && bottomOf(lead);
+    const { headerHeight, onPreviewShown } = host();
+    onPreviewShown(
+      scroller !== null && leadBottom !== null && scroller.scrollTop + headerHeight > leadBottom,
+    );
+  }
+
+  const anchor: FocusAnchor = {
+    anchorTo(row) {
+      const bottom = bottomOf(row);
+      // The list runs on under the dock, where the row would not be seen.
+      follow.anchor(
+        bottom === null ? null : bottom + spacing.sm + host().dockInset,
+        scroller?.clientHeight ?? 0,
+      );
+    },
+    reportLead(element) {
+      lead = element;
+      checkLead();
+    },
+  };
+
+  return {
+    anchor,
+    viewportChanged: follow.viewportChanged,
+
+    /** Scrolls to the end on the next frame, unless the answer is called first. */
+    followAddition(): () => void {
+      follow.followNextChange();
+      return nextFrame(() => scrollToEnd(true));
+    },
+
+    attach(element: HTMLElement, content: HTMLElement): () => void {
+      scroller = element;
+      return together(
+        observeSize(content, ({ height }) => {
+          follow.contentChanged(height);
+          checkLead();
+        }),
+        listen(element, "scroll", () => {
+          const { scrollTop: offsetY, scrollHeight: contentHeight, clientHeight: viewportHeight } = element;
+          follow.scrolled({ offsetY, contentHeight, viewportHeight, bottomInset: 0 });
+          checkLead();
+        }),
+        watchUserScroll(element, {
+          onStart(source) {
+            follow.userScrollStarted();
+            if (source === "touch") keyboard.dismiss();
+          },
+          onEnd: follow.userScrollEnded,
+        }),
+      );
+    },
+  };
+}

@@ -1,0 +1,126 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { createGeneration, type DomainEvent } from "@/domain";
+import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
+import { reuseEqualById } from "@/message/plainEqual";
+import { monotonicNow } from "@/platform/idle";
+import { createStore } from "@/platform/store";
+import type { MessageCursor, RelationRepository, ReplyFocusPage } from "@/repositories/client";
+
+export const RELATION_FOCUS_PAGE_SIZE = 50;
+const REFRESH_LIMIT = 200;
+
+export interface RelationFocusSource {
+  relations: Pick<RelationRepository, "getReplyFocus">;
+  conversationId: string;
+  originMessageId: string;
+  localUserId: string;
+}
+
+export interface ReadyRelationFocus {
+  status: "ready";
+  /** Null for a deleted origin, whose replies are listed all the same. */
+  origin: MessageViewModel | null;
+  /** Of all direct replies, loaded or not. */
+  replyCount: number;
+  /** Oldest first. */
+  replies: readonly MessageViewModel[];
+  nextCursor: MessageCursor | null;
+  loadingMore: boolean;
+}
+
+/** "gone": the origin no longer exists in this conversation. */
+export type RelationFocusState = ReadyRelationFocus | { status: "loading" | "error" | "gone" };
+
+function stateOf(page: ReplyFocusPage | null, source: RelationFocusSource): RelationFocusState {
+  if (page?.conversationId !== source.conversationId) return { status: "gone" };
+  return {
+    status: "ready",
+    origin: page.origin && toMessageViewModel(page.origin, source.localUserId),
+    replyCount: page.replyCount,
+    replies: page.replies.map((reply) => toMessageViewModel(reply, source.localUserId)),
+    nextCursor: page.nextCursor,
+    loadingMore: false,
+  };
+}
+
+/** Loads a message with its direct replies and keeps them current. Only the read started last is applied. */
+export function createRelationFocus(readSource: () => RelationFocusSource) {
+  const state = createStore<RelationFocusState>({ status: "loading" });
+  const generation = createGeneration();
+
+  function ready(): ReadyRelationFocus | null {
+    const current = state.getSnapshot();
+    return current.status === "ready" ? current : null;
+  }
+
+  /** Null when a newer read has superseded this one. */
+  async function read(limit: number, after?: MessageCursor): Promise<RelationFocusState | null> {
+    const isCurrent = generation.next();
+    const source = readSource();
+    const answer = await source.relations.getReplyFocus(source.originMessageId, { limit, after }).then(
+      (page) => stateOf(page, source),
+      (): RelationFocusState => ({ status: "error" }),
+    );
+    return isCurrent() ? answer : null;
+  }
+
+  async function load(): Promise<void> {
+    const startedAt = monotonicNow();
+    const answer = await read(RELATION_FOCUS_PAGE_SIZE);
+    if (answer) state.set(answer);
+    if (answer?.status !== "ready") return;
+    diagnostics.duration("reply_focus_ready_ms", monotonicNow() - startedAt, {
+      replies: answer.replies.length,
+    });
+  }
+
+  async function refresh(): Promise<void> {
+    const loaded = ready()?.replies ?? [];
+    const answer = await read(Math.min(REFRESH_LIMIT, Math.max(RELATION_FOCUS_PAGE_SIZE, loaded.length)));
+    if (answer?.status === "ready") state.set({ ...answer, replies: reuseEqualById(loaded, answer.replies) });
+    else if (answer) state.set(answer);
+  }
+
+  async function loadMore(): Promise<void> {
+    const before = ready();
+    if (!before?.nextCursor || before.loadingMore) return;
+    state.set({ ...before, loadingMore: true });
+    const answer = await read(RELATION_FOCUS_PAGE_SIZE, before.nextCursor);
+    if (answer?.status === "ready") {
+      const known = new Set(before.replies.map(({ id }) => id));
+      state.set({
+        ...answer,
+        replies: [...before.replies, ...answer.replies.filter(({ id }) => !known.has(id))],
+      });
+    } else if (answer) {
+      // A page that fails is simply offered again.
+      state.set(answer.status === "error" ? before : answer);
+    }
+  }
+
+  function concerns(event: DomainEvent): boolean {
+    const { conversationId, originMessageId } = readSource();
+    if (event.type === "message.moved") {
+      return event.fromConversationId === conversationId || event.toConversationId === conversationId;
+    }
+    if (event.conversationId !== conversationId) return false;
+    if (event.type === "message.updated") {
+      const isLoadedReply = ready()?.replies.some(({ id }) => id === event.messageId) ?? false;
+      return isLoadedReply || event.messageId === originMessageId;
+    }
+    return (
+      event.type === "message.created" ||
+      event.type === "message.deleted" ||
+      event.type === "relation.removed"
+    );
+  }
+
+  return {
+    state,
+    load,
+    refresh,
+    loadMore,
+    cancel: generation.cancel,
+    hear: async (event: DomainEvent) => (concerns(event) ? refresh() : undefined),
+  };
+}
