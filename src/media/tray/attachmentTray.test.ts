@@ -1,0 +1,112 @@
+import { describe, expect, it, vi } from "vitest";
+import { storedValues } from "@/platform/standIns/keyValue";
+import type { Asset } from "@/repositories/client";
+import { assetKeeping } from "../assetKeeping";
+import { attachmentTray as tray } from "./attachmentTray";
+import { restoreStoredTray } from "./persistedTray";
+
+vi.mock("@/platform/keyValue", async () => {
+  const { Storage, storedValues } = await import("@/platform/standIns/keyValue");
+  return { Storage, storageKeys: () => [...storedValues.keys()] };
+});
+
+const assets = (ids: string) => [...ids].map((id) => ({ id, kind: "image" }) as Asset);
+const finding = (ids: string) => async (wanted: string) => assets(ids).find(({ id }) => id === wanted);
+const always = () => true;
+
+/** A conversation that the tray has never heard of. */
+function conversation(storedValue?: string) {
+  const id = crypto.randomUUID();
+  const key = `composer-tray:${id}`;
+  if (storedValue !== undefined) storedValues.set(key, storedValue);
+  const held = () => tray.get(id).reduce((ids, item) => ids + item.id, "");
+  return { id, held, stored: () => storedValues.get(key) };
+}
+
+describe("the tray", () => {
+  it("takes each asset once, and ten at most", () => {
+    const { id, held } = conversation();
+    expect(tray.add(id, assets("aab"))).toBe(2);
+    expect(tray.add(id, assets("bcdefghijkl"))).toBe(8);
+    expect(held()).toBe("abcdefghij");
+  });
+
+  it("keeps its list when nothing changes", () => {
+    const { id } = conversation();
+    tray.add(id, assets("ab"));
+    const list = tray.get(id);
+    tray.add(id, assets("a"));
+    tray.remove(id, "x");
+    tray.clearSent(id, ["x"]);
+    tray.setCaption(id, "x", "nobody's");
+    expect(tray.get(id)).toBe(list);
+  });
+
+  it("shrinks when an item is replaced by one that it holds", () => {
+    const { id, held } = conversation();
+    tray.add(id, assets("abc"));
+    tray.replace(id, "a", { id: "c" } as Asset);
+    expect(held()).toBe("cb");
+  });
+
+  it("stores ids and captions, and nothing once all are gone", () => {
+    const { id, stored } = conversation();
+    tray.add(id, assets("abc"));
+    tray.setCaption(id, "b", "Sea");
+    tray.setCaption(id, "c", "");
+    tray.clearSent(id, ["a"]);
+    expect(stored()).toBe('[{"id":"b","caption":"Sea"},{"id":"c"}]');
+    tray.remove(id, "b");
+    tray.remove(id, "c");
+    expect(stored()).toBeUndefined();
+  });
+
+  it("holds a pending edit beside its items", () => {
+    const { id, held, stored } = conversation();
+    tray.requestEdit(id, { id: "a" } as Asset, "message");
+    tray.setCaption(id, "a", "Sea");
+    expect([tray.pendingEdit(id)?.caption, tray.pendingEditOwner(id)]).toEqual(["Sea", "message"]);
+    expect([held(), stored()]).toEqual(["", undefined]);
+    tray.clearEdit(id);
+    expect([tray.pendingEdit(id), tray.pendingEditOwner(id)]).toEqual([null, null]);
+  });
+});
+
+describe("a stored tray", () => {
+  it.each([
+    ["bare ids", '["a","gone","b"]', "ab", '[{"id":"a"},{"id":"b"}]'],
+    ["odd elements", '[null,7,{"id":7},{"id":"a","caption":""}]', "a", '[{"id":"a"}]'],
+    ["a caption", '[{"id":"b","caption":"Sea"}]', "b", '[{"id":"b","caption":"Sea"}]'],
+    ["only assets that are gone", '["gone"]', "", undefined],
+    ["no list", "{}", "", "{}"],
+    ["no JSON", "[a", "", "[a"],
+  ])("with %s", async (_, before, items, after) => {
+    const { id, held, stored } = conversation(before);
+    await restoreStoredTray(id, finding("ab"), always);
+    expect([held(), stored()]).toEqual([items, after]);
+  });
+
+  it("waits for the next visit when a lookup fails or the screen has gone", async () => {
+    const { id, held } = conversation('["a"]');
+    await restoreStoredTray(id, () => Promise.reject(new Error("closed")), always);
+    await restoreStoredTray(id, finding("a"), () => false);
+    expect(held()).toBe("");
+    await restoreStoredTray(id, finding("a"), always);
+    expect(held()).toBe("a");
+  });
+
+  it("leaves alone what was added during its lookups", async () => {
+    const { id, held, stored } = conversation('["gone"]');
+    const restored = restoreStoredTray(id, finding(""), always);
+    tray.add(id, assets("n"));
+    await restored;
+    expect([held(), stored()]).toEqual(["n", '[{"id":"n"}]']);
+  });
+
+  it("keeps its assets from being collected, also before it is opened", () => {
+    storedValues.clear();
+    conversation('["a",{"id":"b"}]');
+    conversation('["c"]');
+    expect(assetKeeping.stagedAssetIds()).toEqual(["a", "b", "c"]);
+  });
+});
