@@ -61,7 +61,7 @@ const WEB_TEXTS = {
     es: "Tus conversaciones se guardan en este navegador. La copia en una carpeta tuya llegará más adelante.",
     zh: "你的对话保存在此浏览器中。复制到你自己文件夹的功能尚未推出。",
     ja: "会話はこのブラウザに保存されます。フォルダへのコピーは今後対応予定です。",
-    ru: "Беседы хранятся в этом браузере. Копия в вашей папке появится позже.",
+    ru: "Разговоры хранятся в этом браузере. Копия в вашей папке появится позже.",
   },
   introFolderBadge: {
     en: "Later",

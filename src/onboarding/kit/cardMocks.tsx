@@ -12,8 +12,8 @@ export function DemoLabel({ text }: { text: string }) {
   );
 }
 
-export function Row({ className, children }: { className?: string; children: ReactNode }) {
-  return <div className={classes(styles.row, className)}>{children}</div>;
+export function Row({ children }: { children: ReactNode }) {
+  return <div className={styles.row}>{children}</div>;
 }
 
 export function Card({ gap = 8, children }: { gap?: number; children: ReactNode }) {

@@ -22,7 +22,7 @@ export function SceneOpening() {
             />
           ))}
         </svg>
-        <OrvellineMark size={108} className={styles.burstMark} />
+        <OrvellineMark size={93} className={styles.burstMark} />
       </Demo>
       <Copy title={strings.introSceneOneTitle} body={strings.introSceneOneBody} />
     </CenteredStage>

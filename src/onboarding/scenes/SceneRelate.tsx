@@ -39,10 +39,10 @@ export function SceneRelate() {
     <Moments>
       <Stage key="reply" title={strings.introThreeTitleA} body={strings.introThreeBodyA}>
         <DemoLabel text={strings.introStepPull} />
-        <Row>
+        <div className={styles.pulled}>
           <IconDisc name="reply" />
           <Bubble time="9:42">{strings.introMsg3}</Bubble>
-        </Row>
+        </div>
         <Arrow down />
         <DemoLabel text={strings.introStepWrite} />
         <Bubble time="9:50">
