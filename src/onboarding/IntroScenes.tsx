@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from "react";
+import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Pressable } from "@/design/Pressable";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { conversationHref, finishIntro } from "./finishIntro";
+import { finishIntro } from "./finishIntro";
 import styles from "./IntroScenes.module.css";
 import { SceneFolder } from "./scenes/SceneFolder";
 import { SceneOpening } from "./scenes/SceneOpening";

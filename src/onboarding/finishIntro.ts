@@ -1,3 +1,4 @@
+import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
 import type { Href } from "@/platform/router";
 import type { DatabaseClient } from "@/repositories/client";
 import {
@@ -6,8 +7,6 @@ import {
   writeOnboardingDone,
   writeStorageMode,
 } from "@/shell/firstLaunch/preferences";
-
-export const conversationHref = (id: string): Href => ({ pathname: "/conversation/[id]", params: { id } });
 
 /** Ends the first launch in a new, empty conversation, or on the home when none can be made. Never rejects. */
 export async function finishIntro(
