@@ -28,3 +28,24 @@ export function observeSize(element: Element, listener: (size: Size) => void): (
   observer.observe(element, { box: "border-box" });
   return () => observer.disconnect();
 }
+
+/** The height with its fraction, as laid out: no transform of the element or of a screen around it changes it. */
+export function laidOutHeight(element: Element): number {
+  return Number.parseFloat(getComputedStyle(element).height) || 0;
+}
+
+export interface SizeWatcher {
+  observe(element: Element): void;
+  unobserve(element: Element): void;
+  disconnect(): void;
+}
+
+/** Calls the listener once before a paint in which any of the observed elements has a new size. */
+export function watchSizes(listener: () => void): SizeWatcher {
+  const observer = new ResizeObserver(listener);
+  return {
+    observe: (element) => observer.observe(element, { box: "border-box" }),
+    unobserve: (element) => observer.unobserve(element),
+    disconnect: () => observer.disconnect(),
+  };
+}

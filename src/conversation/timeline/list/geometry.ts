@@ -1,0 +1,103 @@
+import { createHeightTable, type RowRange } from "./heightTable";
+
+/** A line of a row: a share of its height from 0 (top) to 1 (bottom), or the top of its body. */
+export type RowLine = number | "body";
+
+export interface RowPlace {
+  key: string;
+  line: RowLine;
+  /** How far below the viewport's top that line stands. */
+  distance: number;
+}
+
+/** What the list holds still while heights change. */
+export type Place = RowPlace | "end";
+
+/** At most this much is mounted on either side of the viewport. */
+const MAX_OVERSCAN = 800;
+/** The window is drawn anew when it reaches less far than this share of the overscan. */
+const NEEDED_OVERSCAN = 0.75;
+
+export type ListGeometry = ReturnType<typeof createListGeometry>;
+
+/** The arithmetic of the list, without a DOM. An offset is the viewport's top within the whole content. */
+export function createListGeometry() {
+  const table = createHeightTable();
+  const frame = { header: 0, footer: 0, viewport: 0 };
+
+  const contentHeight = () => Math.max(frame.viewport, frame.header + table.total() + frame.footer);
+  /** Short content stands at the bottom, so this can be more than the header's height. */
+  const firstItemOffset = () => contentHeight() - frame.footer - table.total();
+  const clamp = (offset: number) => Math.max(0, Math.min(offset, contentHeight() - frame.viewport));
+
+  function lineOf(key: string, line: RowLine): number {
+    const index = table.indexOf(key);
+    const within = line === "body" ? (table.sizeOf(key)?.lead ?? 0) : line * table.heightOf(index);
+    return firstItemOffset() + table.topOf(index) + within;
+  }
+
+  function placeOf(key: string, line: RowLine, offset: number): RowPlace {
+    return { key, line, distance: lineOf(key, line) - offset };
+  }
+
+  function offsetOf(place: Place): number {
+    return place === "end"
+      ? contentHeight() - frame.viewport
+      : lineOf(place.key, place.line) - place.distance;
+  }
+
+  function rangeAround(offset: number, margin: number): RowRange {
+    const top = offset - firstItemOffset();
+    return { first: table.indexAt(top - margin), last: table.indexAt(top + frame.viewport + margin) };
+  }
+
+  /**
+   * The first row that begins inside the viewport: the one that the upper edge cuts may still grow. It is held
+   * by its body, because the date above it comes and goes with the row before. Null without rows.
+   */
+  function placeAt(offset: number): RowPlace | null {
+    const { first, last } = rangeAround(offset, 0);
+    const [cut, next] = [table.keys()[first], table.keys()[Math.min(first + 1, last)]];
+    if (cut === undefined || next === undefined) return null;
+    return placeOf(lineOf(cut, "body") >= offset ? cut : next, "body", offset);
+  }
+
+  /** Takes the new keys. A place whose row is gone passes to the nearest row that stays, or else to the end. */
+  function replaceKeys(keys: readonly string[], place: Place | null, offset: number): Place {
+    let kept = place ?? "end";
+    if (kept !== "end" && !keys.includes(kept.key)) {
+      const [before, staying, at] = [table.keys(), new Set(keys), table.indexOf(kept.key)];
+      const stays = (key: string) => staying.has(key);
+      const heir = before.slice(at).find(stays) ?? before.findLast(stays);
+      kept = heir === undefined ? "end" : placeOf(heir, "body", offset);
+    }
+    table.setKeys(keys);
+    return kept;
+  }
+
+  /** The rows to mount at this offset; null when those that are mounted will do. */
+  function windowAt(offset: number, mounted: ReadonlySet<string>): string[] | null {
+    const keysAround = (margin: number) => {
+      const { first, last } = rangeAround(offset, margin);
+      return table.keys().slice(first, last + 1);
+    };
+    const overscan = Math.min(frame.viewport, MAX_OVERSCAN);
+    return keysAround(overscan * NEEDED_OVERSCAN).every((key) => mounted.has(key))
+      ? null
+      : keysAround(overscan);
+  }
+
+  return {
+    table,
+    frame,
+    contentHeight,
+    firstItemOffset,
+    clamp,
+    placeOf,
+    placeAt,
+    offsetOf,
+    rangeAround,
+    replaceKeys,
+    windowAt,
+  };
+}

@@ -1,0 +1,211 @@
+import { createAnimatedValue } from "@/design/animation/animatedValue";
+import { easeOut } from "@/design/timing";
+import { nextFrame } from "@/platform/idle";
+import { listen, together } from "@/platform/listen";
+import { watchUserScroll } from "../scroll/userScroll";
+import { createListGeometry, type Place } from "./geometry";
+import { createListDom, type ListElements } from "./listDom";
+import { createListReports } from "./listReports";
+import type { ListListener, TimelineListHandle } from "./listTypes";
+
+const GLIDE = { duration: 360, easing: easeOut };
+/** An animated scroll jumps over whatever is farther than this many viewports. */
+const GLIDE_SPAN = 1.2;
+/** A row rests in place after this many frames in which no height changed. */
+const RESTING_FRAMES = 2;
+/** Rows that keep changing their height must not keep the page from painting. */
+const MAX_PASSES = 12;
+
+export interface ListDriver {
+  handle: TimelineListHandle;
+  /** To be called after every commit of the list's elements. */
+  commit(keys: readonly string[]): void;
+  dispose(): void;
+}
+
+/**
+ * Keeps a window of rows mounted and one remembered place still. `draw` mounts the given rows before it
+ * returns, which leads to a `commit`.
+ */
+export function createListDriver(
+  elements: ListElements,
+  draw: (keys: readonly string[]) => void,
+  listener: ListListener,
+): ListDriver {
+  const geometry = createListGeometry();
+  const { table, frame } = geometry;
+  const dom = createListDom(elements, geometry, onResize);
+  const reports = createListReports(geometry, dom.offset, listener);
+  /** The share of an animated scroll that is still to run, and its whole way. */
+  const remaining = createAnimatedValue(0);
+  let way = 0;
+  let place: Place | null = "end";
+  let seek: { key: string; abandon(): void } | null = null;
+  let personMoves = false;
+  let duringNotice = false;
+  let unfinished = false;
+  let finishing = false;
+  let disposed = false;
+
+  const lag = () => way * remaining.get();
+
+  function stopTravel() {
+    seek?.abandon();
+    remaining.stop();
+    way = 0;
+  }
+
+  /** Comes before every change of the geometry: the browser may have scrolled without having said so yet. */
+  function followPerson() {
+    if (!dom.takeForeignScroll()) return;
+    place = geometry.placeAt(dom.offset());
+    stopTravel();
+    reports.scroll("person");
+  }
+
+  function arrange(mayOwe = personMoves) {
+    dom.placeRows();
+    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), mayOwe);
+    if (!unfinished && !finishing) void Promise.resolve().then(finish);
+    unfinished = true;
+  }
+
+  /** Mounts what is missing and reports, outside React's commit and still before the paint. */
+  function finish() {
+    finishing = true;
+    for (let pass = 0; unfinished && !disposed && frame.viewport > 0 && pass < MAX_PASSES; pass++) {
+      unfinished = false;
+      const missing = geometry.windowAt(dom.offset(), dom.mountedKeys());
+      if (missing) draw(missing);
+      else reports.sizes();
+      if (missing || unfinished) continue;
+      takePlaceAtRest();
+      reports.position(lag() === 0 ? "list" : "glide");
+    }
+    if (unfinished && frame.viewport > 0) nextFrame(() => disposed || refresh());
+    finishing = unfinished = duringNotice = false;
+  }
+
+  /** The end, or a place out of reach, would move the rows when the content grows later. */
+  function takePlaceAtRest() {
+    if (seek || lag() !== 0 || !place) return;
+    const reached = place !== "end" && Math.abs(geometry.offsetOf(place) - dom.offset()) <= 1;
+    if (!reached) place = geometry.placeAt(dom.offset());
+  }
+
+  function refresh() {
+    followPerson();
+    arrange();
+  }
+
+  function onResize() {
+    duringNotice = true;
+    followPerson();
+    dom.measure();
+    arrange();
+  }
+
+  function goTo(target: Place | null, animated: boolean) {
+    dom.takeForeignScroll();
+    stopTravel();
+    place = target;
+    if (target && animated) {
+      const span = GLIDE_SPAN * frame.viewport;
+      way = Math.max(-span, Math.min(dom.offset() - geometry.clamp(geometry.offsetOf(target)), span));
+      remaining.set(1);
+      remaining.timing(0, GLIDE);
+    }
+    arrange(false);
+  }
+
+  function awaitRest(key: string): Promise<void> {
+    return new Promise((resolve, reject) => {
+      let calm = 0;
+      let height = geometry.contentHeight();
+      let cancelFrame = nextFrame(check);
+      function check() {
+        calm = lag() === 0 && height === geometry.contentHeight() ? calm + 1 : 0;
+        height = geometry.contentHeight();
+        if (calm < RESTING_FRAMES) {
+          cancelFrame = nextFrame(check);
+          return;
+        }
+        seek = null;
+        takePlaceAtRest();
+        resolve();
+      }
+      function abandon() {
+        seek = null;
+        cancelFrame();
+        reject(new Error("The list did not reach the row."));
+      }
+      seek = { key, abandon };
+    });
+  }
+
+  const handle: TimelineListHandle = {
+    offset: dom.offset,
+    firstItemOffset: geometry.firstItemOffset,
+    itemLayout(index) {
+      const size = table.sizeOf(table.keys()[index] ?? "");
+      return size ? { y: table.topOf(index), height: size.height } : null;
+    },
+    visibleRange: () => geometry.rangeAround(dom.offset(), 0),
+    isMoving: () => personMoves || lag() !== 0,
+    holdItem(index, line) {
+      const key = table.keys()[index];
+      followPerson();
+      if (key !== undefined) goTo(geometry.placeOf(key, line, dom.offset()), false);
+    },
+    recheckEnds() {
+      reports.forgetEnds();
+      refresh();
+    },
+    scrollToOffset: (y, animated) => goTo(geometry.placeAt(geometry.clamp(y)), animated),
+    scrollToEnd: (animated) => goTo("end", animated),
+    async scrollToIndex(index, { viewPosition, animated }) {
+      const key = table.keys()[index];
+      if (key === undefined) throw new RangeError("The list has no such row.");
+      goTo({ key, line: viewPosition, distance: viewPosition * frame.viewport }, animated);
+      await awaitRest(key);
+    },
+  };
+
+  const stopListening = together(
+    listen(elements.scroller, "scroll", refresh, { passive: true }),
+    remaining.subscribe(refresh),
+    watchUserScroll(elements.scroller, {
+      onStart(source) {
+        personMoves = true;
+        if (seek || lag() !== 0) goTo(geometry.placeAt(dom.offset()), false);
+        listener.onDragStart(source);
+      },
+      onEnd() {
+        personMoves = false;
+        refresh();
+      },
+    }),
+  );
+
+  return {
+    handle,
+    commit(keys) {
+      followPerson();
+      if (keys !== table.keys()) {
+        place = geometry.replaceKeys(keys, place, dom.offset());
+        if (seek && table.indexOf(seek.key) < 0) stopTravel();
+        reports.forgetEnds();
+      }
+      dom.adoptRows(duringNotice);
+      dom.measure();
+      reports.noteCommit();
+      arrange();
+    },
+    dispose() {
+      disposed = true;
+      stopListening();
+      stopTravel();
+      dom.dispose();
+    },
+  };
+}

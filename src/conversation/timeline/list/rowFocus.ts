@@ -1,0 +1,101 @@
+import { focusedElement } from "@/platform/focus";
+import { listen, together } from "@/platform/listen";
+import type { TimelineListHandle } from "./listTypes";
+
+const TAB_STOPS = ':is(a[href], button, [tabindex]):not([tabindex="-1"], [inert] *)';
+
+export interface RowFocusOptions {
+  scroller: HTMLElement;
+  /** Stands between two empty tab stops, the gates. */
+  rows: HTMLElement;
+  list: TimelineListHandle;
+  keys(): readonly string[];
+  /** The heights hidden under the header and the dock. */
+  insets(): { top: number; bottom: number };
+  /** Keeps this row mounted wherever the window goes; with `now` it is there when the call returns. */
+  keep(key: string, now: boolean): void;
+}
+
+/**
+ * The keyboard's way through the rows: arrows, Home and End go from row to row, Tab goes through the controls
+ * of one row and then leaves the list, however long it is.
+ */
+export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: RowFocusOptions) {
+  const gates = [rows.previousElementSibling, rows.nextElementSibling] as HTMLElement[];
+  let current: { key: string; index: number } | null = null;
+  let leaving = false;
+
+  const mountedRows = () => [...rows.children] as HTMLElement[];
+  const rowOf = (target: EventTarget | null) => mountedRows().find((row) => row.contains(target as Node));
+
+  /** The least scroll that shows the row whole, or its top when it is too tall; 0 when it is in view. */
+  function wayTo(index: number): number {
+    const { y, height } = list.itemLayout(index) ?? { y: Number.POSITIVE_INFINITY, height: 0 };
+    const top = list.firstItemOffset() + y - list.offset();
+    const [above, below] = [top - insets().top, top + height - (scroller.clientHeight - insets().bottom)];
+    return above < 0 ? above : Math.max(0, Math.min(above, below));
+  }
+
+  function focusRow(index: number): boolean {
+    const key = keys()[index];
+    if (key === undefined) return false;
+    keep(key, true);
+    const body = mountedRows().find((row) => row.dataset.key === key)?.lastElementChild;
+    body?.querySelector<HTMLElement>(TAB_STOPS)?.focus({ preventScroll: true });
+    return true;
+  }
+
+  function enter() {
+    if (leaving) return;
+    const { first, last } = list.visibleRange();
+    const known = current ? keys().indexOf(current.key) : -1;
+    let index = known >= first && known <= last ? known : last;
+    while (index !== known && index > first && wayTo(index) > 1) index -= 1;
+    focusRow(index);
+  }
+
+  /** The browser then goes on from the gate. */
+  function leaveAtEdge(row: HTMLElement, { target, shiftKey }: KeyboardEvent) {
+    if ([...row.querySelectorAll(TAB_STOPS)].at(shiftKey ? 0 : -1) !== target) return;
+    leaving = true;
+    gates[shiftKey ? 0 : 1]?.focus({ preventScroll: true });
+    leaving = false;
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    const row = rowOf(event.target);
+    if (!row || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (event.key === "Tab") return leaveAtEdge(row, event);
+    const at = keys().indexOf(row.dataset.key ?? "");
+    const next = { ArrowUp: at - 1, ArrowDown: at + 1, Home: 0, End: keys().length - 1 }[event.key];
+    if (next === undefined || !focusRow(next)) return;
+    event.preventDefault();
+    list.holdItem(next, 0);
+    // Not through the list's handle: this scroll is the person's own.
+    scroller.scrollBy({ top: wayTo(next), behavior: "instant" });
+  }
+
+  function onFocusIn({ target }: FocusEvent) {
+    const key = rowOf(target)?.dataset.key;
+    if (key === undefined) return;
+    current = { key, index: keys().indexOf(key) };
+    keep(key, false);
+  }
+
+  return {
+    /** When the focused row has been deleted, the focus passes to the row that took its place. */
+    onRowsChanged() {
+      if (!current) return;
+      const { key, index } = current;
+      const now = keys().indexOf(key);
+      current = now < 0 ? null : { key, index: now };
+      if (now >= 0 || focusedElement()) return;
+      void Promise.resolve().then(() => focusRow(Math.min(index, keys().length - 1)));
+    },
+    dispose: together(
+      listen(rows, "keydown", onKeyDown),
+      listen(rows, "focusin", onFocusIn),
+      ...gates.map((gate) => listen(gate, "focus", enter)),
+    ),
+  };
+}

@@ -1,0 +1,33 @@
+import { memo } from "react";
+import { plainEqual } from "@/message/plainEqual";
+import type { ConversationEvent } from "@/repositories/client";
+import { SystemEventGroup } from "../events/SystemEvents";
+import { TimelineSeparator } from "../TimelineSeparator";
+import type { RowProps } from "./rowProps";
+import { TimelineRowView } from "./TimelineRowView";
+
+interface ListedRowProps extends RowProps {
+  events?: readonly ConversationEvent[];
+  eventsExpanded: boolean;
+  onToggleEvents(groupKey: string, rowId: string): void;
+  separator: string | null;
+}
+
+function ListedRowBase({ events, eventsExpanded, onToggleEvents, separator, ...view }: ListedRowProps) {
+  return (
+    <>
+      {events && (
+        <SystemEventGroup
+          events={events}
+          expanded={eventsExpanded}
+          onToggle={(key) => onToggleEvents(key, view.row.id)}
+        />
+      )}
+      {separator && <TimelineSeparator label={separator} />}
+      <TimelineRowView {...view} />
+    </>
+  );
+}
+
+/** A row with the events and the time that stand before it. Its inputs are compared by structure. */
+export const ListedRow = memo(ListedRowBase, plainEqual);

@@ -1,0 +1,19 @@
+import type { BubbleEmphasis } from "@/message/bubble/light";
+import type { TimelineSelection } from "../../operations/selection";
+import type { TimelineRow } from "../data/timelineRow";
+import type { RowAbilities } from "../timelineProps";
+
+export interface RowSelection extends Pick<TimelineSelection, "mode" | "onToggle"> {
+  selected: boolean;
+}
+
+export interface RowProps extends RowAbilities {
+  row: TimelineRow;
+  /** The width to draw in, when it is less than the list's. */
+  canvasWidth?: number;
+  highlighted?: boolean;
+  onHighlightEnd?: (messageId: string) => void;
+  emphasis?: BubbleEmphasis;
+  showTail?: boolean;
+  selection?: RowSelection;
+}

@@ -1,0 +1,49 @@
+import { createGeneration } from "@/domain";
+import { reduceMotion } from "@/platform/window";
+import type { TimelineFollowHandle } from "../timelineProps";
+import type { createCovering } from "./covering";
+import { FOLLOW, KEEP_VISIBLE, type ScrollState } from "./scrollState";
+
+export function createFollowHandle(
+  state: ScrollState,
+  covering: ReturnType<typeof createCovering>,
+): TimelineFollowHandle {
+  const { inputs } = state;
+  const reveals = createGeneration();
+  const mayMove = () => inputs().active && state.anchor !== "pending";
+
+  function follow(animated: boolean): boolean {
+    if (inputs().hasNewer) return false;
+    reveals.cancel();
+    state.following = true;
+    state.policy = FOLLOW;
+    state.tellFollowing();
+    if (!mayMove()) return true;
+    if (animated) inputs().list?.scrollToEnd(true);
+    else state.repin();
+    return true;
+  }
+
+  return {
+    isFollowingLatest: state.followsLatest,
+    followLatest: () => follow(false),
+    glideToLatest: () => follow(!reduceMotion.getSnapshot()),
+    beginReturn: covering.beginReturn,
+    revealInPlace(messageId) {
+      const { list } = inputs();
+      const index = state.indexOf(messageId);
+      if (!list || index < 0 || !mayMove()) return false;
+      covering.stop();
+      state.following = false;
+      state.policy = KEEP_VISIBLE;
+      state.tellFollowing();
+      state.highlightedId.set(null);
+      const isCurrent = reveals.next();
+      const highlight = () => isCurrent() && state.anchor !== "pending" && state.highlightedId.set(messageId);
+      list
+        .scrollToIndex(index, { viewPosition: 0.5, animated: !reduceMotion.getSnapshot() })
+        .then(highlight, highlight);
+      return true;
+    },
+  };
+}

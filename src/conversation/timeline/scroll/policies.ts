@@ -1,0 +1,100 @@
+import { monotonicNow } from "@/platform/idle";
+import { reduceMotion } from "@/platform/window";
+import { traceGeometry } from "@/surfaces/keyboard/geometryTraceStandIn";
+import type { TimelineRow } from "../data/timelineRow";
+import type { ListScroll } from "../list/listTypes";
+import { createArrivalGlide } from "./arrivalGlide";
+import { REPIN_WINDOW_MS } from "./covering";
+import { distanceFromLatest, isNearLatest, nextFollowing } from "./following";
+import { FOLLOW, KEEP_VISIBLE, type Policy, type ScrollState } from "./scrollState";
+
+/** What a scroll, a change of rows, of their height or of the viewport does to the list's position. */
+export function createPolicies(state: ScrollState) {
+  const { inputs, metrics } = state;
+  const glideToArrival = createArrivalGlide(state);
+  let committedRows: readonly TimelineRow[] | undefined;
+  let lastRowId: string | undefined;
+  let dock: { inset: number; changedAt: number } | undefined;
+
+  function holdingPolicy(): Policy {
+    if (!state.followsLatest()) return KEEP_VISIBLE;
+    return inputs().active
+      ? { kind: "keep-distance", distance: Math.max(0, distanceFromLatest(metrics)) }
+      : FOLLOW;
+  }
+
+  function followNewRows() {
+    const previous = lastRowId;
+    lastRowId = inputs().rows.at(-1)?.id;
+    state.policy = FOLLOW;
+    if (!inputs().active || !state.followsLatest()) return;
+    state.repin();
+    if (previous !== undefined && previous !== lastRowId) glideToArrival();
+  }
+
+  function dockIsChanging(): boolean {
+    const inset = inputs().insets.bottom;
+    if (dock?.inset !== inset) dock = { inset, changedAt: dock ? monotonicNow() : Number.NEGATIVE_INFINITY };
+    return monotonicNow() - dock.changedAt < REPIN_WINDOW_MS;
+  }
+
+  return {
+    onScroll({ by, ...measured }: ListScroll) {
+      Object.assign(metrics, measured);
+      traceGeometry("timeline_scroll", { ...measured, following: state.following, user: by === "person" });
+      // A glide away from the end passes through the zone in which following would start again.
+      if (!inputs().active || state.anchor === "pending" || by === "glide") return;
+      if (by === "person") state.policy = FOLLOW;
+      state.following = nextFollowing(state.following, metrics, by === "person");
+      state.tellFollowingIfChanged();
+    },
+
+    onViewportHeight(height: number) {
+      const [previous, wasNear] = [metrics.viewportHeight, isNearLatest(metrics)];
+      metrics.viewportHeight = height;
+      traceGeometry("timeline_resize", { from: previous, to: height, following: state.following });
+      const { active, hasNewer } = inputs();
+      if (previous === 0 || state.anchor === "pending" || hasNewer) return;
+      if (active && (state.following || wasNear)) {
+        state.following = true;
+        state.policy = FOLLOW;
+      }
+      if (state.following) state.repin();
+    },
+
+    onLayoutCommit() {
+      const { rows, change } = inputs();
+      if (rows === committedRows) return;
+      const endIsNew = rows.at(-1)?.id !== committedRows?.at(-1)?.id;
+      committedRows = rows;
+      if (state.anchor === "pending") return;
+      if (change.kind === "initial" || change.kind === "append") return followNewRows();
+      // The end that the reader had reached was only that of the loaded rows.
+      if (change.kind === "newer" && endIsNew) {
+        state.following = false;
+        state.tellFollowingIfChanged();
+      }
+      state.policy = holdingPolicy();
+    },
+
+    onContentHeight(height: number) {
+      const wasAtEnd = distanceFromLatest(metrics) <= 1;
+      const besideDock = dockIsChanging();
+      metrics.contentHeight = height;
+      const { list, active, menuSession, settling } = inputs();
+      if (!list || state.anchor === "pending" || !active) return;
+      if (menuSession.isMenuOpen() && monotonicNow() >= state.repinUntil) return;
+      // Rows are measured as they come into reach; that must not pull back a list that is on its way.
+      if (list.isMoving() && !wasAtEnd) return;
+      if (state.policy.kind === "keep-distance") {
+        state.scrollUnlessThere(
+          Math.max(0, height - metrics.viewportHeight - state.policy.distance),
+          false,
+          0.5,
+        );
+      } else if (state.policy.kind === "follow" && state.followsLatest()) {
+        list.scrollToEnd(besideDock && !settling && !reduceMotion.getSnapshot());
+      }
+    },
+  };
+}

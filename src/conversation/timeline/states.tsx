@@ -1,0 +1,89 @@
+import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
+import { Pressable } from "@/design/Pressable";
+import { Text } from "@/design/Text";
+import type { ConversationEvent } from "@/repositories/client";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { CenteredState } from "./CenteredState";
+import { SystemEventLine } from "./events/SystemEvents";
+import styles from "./states.module.css";
+
+function Explanation({ title, body }: { title: string; body: string }) {
+  return (
+    <div className={styles.explanation}>
+      <Text as="p" variant="headline" selectable>
+        {title}
+      </Text>
+      <Text as="p" variant="callout" color="textSecondary" selectable>
+        {body}
+      </Text>
+    </div>
+  );
+}
+
+function RetryButton({ text, onPress }: { text: string; onPress(): void }) {
+  return (
+    <Pressable onPress={() => onPress()} className={styles.retry}>
+      <Text variant="calloutStrong">{text}</Text>
+    </Pressable>
+  );
+}
+
+export function LoadingState() {
+  return (
+    <CenteredState>
+      <div className={styles.waiting}>
+        <ActivityIndicator size={36} label={useAppLanguage().strings.loadingMessages} />
+      </div>
+    </CenteredState>
+  );
+}
+
+export function ErrorState({ onRetry, onReady }: { onRetry(): void; onReady?: () => void }) {
+  const { strings } = useAppLanguage();
+  return (
+    <CenteredState onReady={onReady}>
+      <Explanation title={strings.loadConversationFailed} body={strings.messagesSafeRetry} />
+      <RetryButton text={strings.retry} onPress={onRetry} />
+    </CenteredState>
+  );
+}
+
+export function EmptyState({
+  events,
+  onReady,
+}: {
+  events: readonly ConversationEvent[];
+  onReady?: () => void;
+}) {
+  const { strings } = useAppLanguage();
+  return (
+    <CenteredState onReady={onReady}>
+      {events.map((event) => (
+        <SystemEventLine key={event.id} event={event} />
+      ))}
+      <Explanation title={strings.noMessagesTitle} body={strings.noMessagesBody} />
+    </CenteredState>
+  );
+}
+
+interface PaginationStateProps {
+  loading: boolean;
+  error: boolean;
+  label: string;
+  onRetry(): void;
+}
+
+/** The band at one end of the list while a page loads or after it failed. */
+export function PaginationState({ loading, error, label, onRetry }: PaginationStateProps) {
+  const { strings } = useAppLanguage();
+  if (!loading && !error) return null;
+  return (
+    <div className={styles.band}>
+      {loading ? (
+        <ActivityIndicator label={label} />
+      ) : (
+        <RetryButton text={strings.tryLoadingAgain} onPress={onRetry} />
+      )}
+    </div>
+  );
+}
