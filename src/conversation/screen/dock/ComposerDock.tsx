@@ -1,0 +1,75 @@
+import { type ReactNode, useRef } from "react";
+import { classes, css } from "@/design/css";
+import { ArrivalView } from "@/design/motion/ArrivalView";
+import { Text } from "@/design/Text";
+import { useStore } from "@/design/useStore";
+import { safeAreaInsets } from "@/platform/window";
+import { useHeightReport } from "../useHeightReport";
+import styles from "./ComposerDock.module.css";
+import { FirstChatCoach } from "./FirstChatCoach";
+
+export const COUNT_LINE_CAP = 1.6;
+
+export type DockForm = "docked" | "expanded" | "editBubble";
+
+interface ComposerDockProps {
+  form: DockForm;
+  /** How many messages the open focus holds. */
+  countLabel: string | null;
+  firstChat: boolean;
+  /** Another surface stands in for the composer, which keeps its place unseen. */
+  concealed: boolean;
+  /** Called only in the docked form. Keep its identity. */
+  onHeightChange(height: number): void;
+  children: ReactNode;
+}
+
+/** Places the composer: at the foot of the screen, over all of it, or in the middle as an edit's bubble. */
+export function ComposerDock({
+  form,
+  countLabel,
+  firstChat,
+  concealed,
+  onHeightChange,
+  children,
+}: ComposerDockProps) {
+  const { top, right, bottom, left } = useStore(safeAreaInsets);
+  const dock = useRef<HTMLDivElement>(null);
+  const docked = form === "docked";
+  useHeightReport(dock, docked ? onHeightChange : undefined);
+
+  return (
+    <div
+      ref={dock}
+      className={classes(styles.dock, styles[form])}
+      style={css({
+        "--safe-top": `${top}px`,
+        "--safe-right": `${right}px`,
+        "--safe-bottom": `${bottom}px`,
+        "--safe-left": `${left}px`,
+      })}
+      data-testid="composer-dock"
+    >
+      <Text
+        variant="caption"
+        color="textSecondary"
+        align="center"
+        cap={COUNT_LINE_CAP}
+        className={styles.count}
+        aria-live="polite"
+        testID="focus-count"
+      >
+        {docked && countLabel}
+      </Text>
+      <FirstChatCoach visible={docked && firstChat} />
+      <ArrivalView
+        kind="rise"
+        still
+        className={classes(styles.composer, concealed && styles.concealed)}
+        inert={concealed}
+      >
+        {children}
+      </ArrivalView>
+    </div>
+  );
+}

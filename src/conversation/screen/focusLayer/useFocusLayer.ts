@@ -1,0 +1,47 @@
+import { useState } from "react";
+import { spacing } from "@/design/tokens";
+import { useStore } from "@/design/useStore";
+import { useTheme } from "@/design/useTheme";
+import { fontScale, safeAreaInsets } from "@/platform/window";
+import { useThoughtFocusMotion } from "../../focus/useThoughtFocusMotion";
+import { COUNT_LINE_CAP } from "../dock/ComposerDock";
+import {
+  type ConversationPresentation,
+  isFocusPresentation,
+  timelineIsActive,
+  viewportPresentation,
+} from "../presentation";
+
+const FOCUS_HEADER_HEIGHT = 88;
+
+/** The layer over the timeline: a reply focus, a continue focus, or the scrim around an edit's bubble. */
+export function useFocusLayer(presentation: ConversationPresentation) {
+  const on = isFocusPresentation(presentation) || presentation.kind === "edit-focus";
+  const { progress, visible } = useThoughtFocusMotion(on);
+
+  // A focus that has been closed is still drawn while it fades.
+  const [outgoing, setOutgoing] = useState(presentation);
+  if (on && outgoing !== presentation) setOutgoing(presentation);
+  const shown = viewportPresentation(visible && timelineIsActive(presentation) ? outgoing : presentation);
+
+  const safeTop = useStore(safeAreaInsets, (insets) => insets.top);
+  const [headerHeight, reportHeaderHeight] = useState(safeTop + FOCUS_HEADER_HEIGHT);
+  const [count, reportCount] = useState<string | null>(null);
+  const captionHeight = useTheme().type.caption.lineHeight * Math.min(useStore(fontScale), COUNT_LINE_CAP);
+
+  return {
+    on,
+    /** True until the layer has faded. */
+    visible,
+    progress,
+    view: isFocusPresentation(shown) ? shown : null,
+    headerHeight,
+    reportHeaderHeight,
+    countLabel: on ? count : null,
+    /** The room that the count takes above the dock. */
+    countLine: count === null ? 0 : Math.ceil(captionHeight) + spacing.xs,
+    reportCount,
+  };
+}
+
+export type FocusLayerState = ReturnType<typeof useFocusLayer>;

@@ -1,0 +1,21 @@
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { SentWhileReadingPill } from "../../timeline/SentWhileReadingPill";
+import type { Following } from "./useFollowing";
+import styles from "./WayToLatest.module.css";
+
+/** Leads back to the end of a timeline that was scrolled away from it. Stands at the foot of its parent. */
+export function WayToLatest({ following, sentWhileReading, goToSent, goToLatest }: Following) {
+  const { strings } = useAppLanguage();
+  if (sentWhileReading) return <SentWhileReadingPill message={sentWhileReading} onPress={goToSent} />;
+  if (following) return null;
+  return (
+    <NativeGlassButton
+      symbol="latest"
+      label={strings.goToLatest}
+      className={styles.latest}
+      testID="go-to-latest"
+      onPress={goToLatest}
+    />
+  );
+}

@@ -1,0 +1,51 @@
+import type { ConversationTarget, UnavailableTargetReason } from "@/repositories/client";
+import { type ConversationPresentation, isBasePresentation } from "../presentation";
+import type { PresentationAction } from "../presentationReducer";
+
+/** How a message is reached. */
+export type TargetRoute =
+  | { kind: "unavailable"; reason: UnavailableTargetReason }
+  | { kind: "elsewhere"; conversationId: string }
+  | { kind: "focus"; open: PresentationAction }
+  /** `inPlace`: a row that is loaded already needs only a scroll. */
+  | { kind: "timeline"; messageId: string; inPlace: boolean };
+
+interface Standpoint {
+  conversationId: string;
+  presentation: ConversationPresentation;
+  relationsOn: boolean;
+}
+
+/** Without a resolution the message is taken for a row of this timeline, which tells when it finds none. */
+export function routeToTarget(
+  messageId: string,
+  target: ConversationTarget | null,
+  { conversationId, presentation, relationsOn }: Standpoint,
+): TargetRoute {
+  const row: TargetRoute = { kind: "timeline", messageId, inPlace: presentation.kind === "timeline" };
+  if (!target) return row;
+  if (target.status === "unavailable") return { kind: "unavailable", reason: target.reason };
+  if (target.conversationId !== conversationId)
+    return { kind: "elsewhere", conversationId: target.conversationId };
+
+  const { placement } = target;
+  if (placement.kind === "merge-source") return { ...row, inPlace: false };
+  if (placement.kind === "timeline" || !relationsOn) return row;
+  // No focus opens under an edit or an expanded composer, so the row that carries the message is shown.
+  if (!isBasePresentation(presentation))
+    return { ...row, messageId: target.timelineAnchorMessageId ?? messageId };
+
+  const landing = { intent: "browse", highlightId: messageId } as const;
+  return {
+    kind: "focus",
+    open:
+      placement.kind === "reply-child"
+        ? {
+            type: "open-reply-focus",
+            originId: placement.focusOriginMessageId,
+            path: placement.replyPath,
+            ...landing,
+          }
+        : { type: "open-continue-focus", currentId: placement.focusCurrentMessageId, ...landing },
+  };
+}

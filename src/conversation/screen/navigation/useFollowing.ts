@@ -1,0 +1,45 @@
+import { type RefObject, useState } from "react";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { countRender } from "@/diagnostics/performanceProbes";
+import type { Message } from "@/repositories/client";
+import type { TimelineFollowHandle } from "../../timeline/timelineProps";
+import type { ConversationScreenProps } from "../screenProps";
+import type { NavigateTo } from "./useTargetNavigation";
+
+/** Whether the timeline keeps to its newest row, and the ways back to it. */
+export function useFollowing(
+  { conversationId, messageRepository }: ConversationScreenProps,
+  timeline: RefObject<TimelineFollowHandle | null>,
+  navigateTo: NavigateTo,
+) {
+  const [following, setFollowing] = useState(true);
+  const [sentWhileReading, setSentWhileReading] = useState<Message | null>(null);
+
+  const onFollowingChange = useLatestCallback((follows: boolean) => {
+    countRender("why_following");
+    setFollowing(follows);
+    if (follows) setSentWhileReading(null);
+  });
+
+  /** Someone who reads older rows is offered the way to the new message, not taken there. */
+  function followSent(message: Message) {
+    if (timeline.current?.isFollowingLatest() === false) setSentWhileReading(message);
+    else timeline.current?.followLatest();
+  }
+
+  function goToSent() {
+    setSentWhileReading(null);
+    if (sentWhileReading && !timeline.current?.followLatest()) navigateTo(sentWhileReading.id);
+  }
+
+  async function goToLatest() {
+    if (timeline.current?.glideToLatest()) return;
+    const latest = await messageRepository.getLatestMessages(conversationId, 1).catch(() => null);
+    const newest = latest?.[0];
+    if (newest) navigateTo(newest.id);
+  }
+
+  return { following, sentWhileReading, onFollowingChange, followSent, goToSent, goToLatest };
+}
+
+export type Following = ReturnType<typeof useFollowing>;

@@ -1,0 +1,66 @@
+import { useEffect, useRef, useState } from "react";
+import {
+  composerIsGrowing,
+  onComposerGrowthPlanned,
+  onComposerGrowthSettled,
+} from "@/design/motion/composerGrowth";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { useStore } from "@/design/useStore";
+import { countRender } from "@/diagnostics/performanceProbes";
+import { together } from "@/platform/listen";
+import { safeAreaInsets } from "@/platform/window";
+import { CONVERSATION_HEADER_HEIGHT } from "./header/ConversationHeader";
+import { readMeasuredGeometry, rememberMeasuredGeometry } from "./measuredGeometry";
+
+/** The heights that the header and the dock hide of the timeline, remembered so that it reopens without a jump. */
+export function useScreenGeometry(conversationId: string) {
+  const inset = useStore(safeAreaInsets, (insets) => insets.top);
+  const leastHeader = inset + CONVERSATION_HEADER_HEIGHT;
+  const [remembered] = useState(() => readMeasuredGeometry(conversationId, inset));
+  const [measuredHeader, setMeasuredHeader] = useState<number | null>(null);
+  const [measuredDock, setMeasuredDock] = useState<number | null>(null);
+  const header = measuredHeader ?? remembered?.header ?? leastHeader;
+  const dock = measuredDock ?? remembered?.dock ?? 0;
+  const laidOutDock = useRef(0);
+
+  const onHeaderHeight = useLatestCallback((height: number) => {
+    if (!(height >= leastHeader)) return;
+    countRender("why_header");
+    setMeasuredHeader(height);
+  });
+
+  const onDockHeight = useLatestCallback((height: number) => {
+    if (!(height > 0)) return;
+    laidOutDock.current = height;
+    if (composerIsGrowing() || height === measuredDock) return;
+    countRender("why_dock");
+    setMeasuredDock(height);
+  });
+
+  // While a section of the composer opens, the list is told once where that will end, not at every frame.
+  useEffect(
+    () =>
+      together(
+        onComposerGrowthPlanned((change) => {
+          const laidOut = laidOutDock.current;
+          if (laidOut > 0) setMeasuredDock((height) => Math.max(0, (height || laidOut) + change));
+        }),
+        onComposerGrowthSettled(() => onDockHeight(laidOutDock.current)),
+      ),
+    [onDockHeight],
+  );
+
+  useEffect(() => {
+    rememberMeasuredGeometry(conversationId, { header, dock, inset });
+  }, [conversationId, header, dock, inset]);
+
+  return {
+    safeTop: inset,
+    header,
+    dock,
+    headerMeasured: measuredHeader !== null,
+    dockMeasured: measuredDock !== null,
+    onHeaderHeight,
+    onDockHeight,
+  };
+}
