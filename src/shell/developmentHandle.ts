@@ -1,3 +1,4 @@
+import { renderCounts } from "@/diagnostics/performanceProbes";
 import { monotonicNow } from "@/platform/idle";
 import { type KeyValueStore, Storage } from "@/platform/keyValue";
 import type { DatabaseClient } from "@/repositories/client";
@@ -9,9 +10,10 @@ declare global {
     Storage: KeyValueStore;
     /** Milliseconds from the navigation to the database's first answer. */
     openedAt: number;
+    renderCounts: ReadonlyMap<string, number>;
   };
 }
 
 export function exposeForDevelopment(db: DatabaseClient): void {
-  if (__DEVELOPMENT_BUILD__) globalThis.orvelline = { db, Storage, openedAt: monotonicNow() };
+  if (__DEVELOPMENT_BUILD__) globalThis.orvelline = { db, Storage, openedAt: monotonicNow(), renderCounts };
 }

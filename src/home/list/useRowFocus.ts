@@ -20,8 +20,14 @@ const STEPS: Record<string, number> = {
   Home: -Infinity,
 };
 
-function rowAt(list: HTMLElement | null, index: number): HTMLElement | null | undefined {
-  return list?.querySelector(`[data-index="${index}"] [data-conversation-id]`);
+function focusRow(list: HTMLElement | null, index: number): HTMLElement | undefined {
+  const row = list?.querySelector<HTMLElement>(`[data-index="${index}"] [data-conversation-id]`);
+  if (!row) return undefined;
+  // The list hides a row until it has measured it, and what is hidden takes no focus.
+  row.style.visibility = "visible";
+  row.focus({ preventScroll: true });
+  row.style.visibility = "";
+  return row;
 }
 
 /**
@@ -36,8 +42,7 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, ids: readonly s
   const currentIndex = found >= 0 ? found : within(last.index);
 
   useLayoutEffect(() => {
-    if (hasFocus.current && !focusedElement())
-      rowAt(list.current, currentIndex)?.focus({ preventScroll: true });
+    if (hasFocus.current && !focusedElement()) focusRow(list.current, currentIndex);
   });
 
   const handlers = {
@@ -57,9 +62,7 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, ids: readonly s
       event.preventDefault();
       const index = within(currentIndex + step);
       flushSync(() => setLast({ id: ids[index], index }));
-      const row = rowAt(list.current, index);
-      row?.focus({ preventScroll: true });
-      row?.scrollIntoView({ block: "nearest" });
+      focusRow(list.current, index)?.scrollIntoView({ block: "nearest" });
     },
   };
   return { currentIndex, handlers };

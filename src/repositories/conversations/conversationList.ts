@@ -20,7 +20,7 @@ export const CONVERSATION_PREVIEW_JOINS = `LEFT JOIN drafts draft ON draft.conve
     WHERE newest.conversation_id = c.id AND newest.deleted_at_ms IS NULL
     ORDER BY newest.created_at_ms DESC, newest.id DESC LIMIT 1)`;
 
-const LIST_SQL = `SELECT ${CONVERSATION_PREVIEW_COLUMNS},
+export const LIST_SQL = `SELECT ${CONVERSATION_PREVIEW_COLUMNS},
     c.duplicated_at_ms, c.avatar_asset_id, c.avatar_color, avatar.storage_key AS avatar_storage_key
   FROM conversations c ${CONVERSATION_PREVIEW_JOINS}
   LEFT JOIN assets avatar ON avatar.id = c.avatar_asset_id AND avatar.collected_at_ms IS NULL

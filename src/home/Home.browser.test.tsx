@@ -1,0 +1,147 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { uuidIdGenerator } from "@/database";
+import { renderCounts } from "@/diagnostics/performanceProbes";
+import { openComposerDraftStore } from "@/drafts/openDraftStore";
+import { pressBack } from "@/platform/back";
+import { createRouter } from "@/platform/router";
+import { NotebookContext } from "@/shell/DatabaseProvider";
+import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
+import { openTestDatabase } from "@/testing/database";
+import { touch } from "@/testing/finger";
+import { renderWithHosts } from "@/testing/render";
+import { Home } from "./Home";
+
+const blank = async () => ({ default: () => null });
+
+/** A home with the conversations "Note 0", "Note 1"…, from the top down. */
+async function openHome(count: number, failedReads = 0) {
+  const { db, clock } = await openTestDatabase({ ids: uuidIdGenerator });
+  const ids: string[] = [];
+  for (let index = count - 1; index >= 0; index--) {
+    clock.advance();
+    ids[index] = (await db.conversations.createConversation({ title: `Note ${index}` })).id;
+  }
+  const reads = vi.spyOn(db.conversationList, "listConversations");
+  for (let read = 0; read < failedReads; read++) reads.mockRejectedValueOnce(new Error("unreadable"));
+  const navigation = createNavigation({ index: blank, "conversation/[id]": blank }, createRouter);
+  const composerDrafts = await openComposerDraftStore(db, { onError() {} });
+  await renderWithHosts(
+    <NotebookContext value={{ db, composerDrafts }}>
+      <NavigationContext value={navigation}>
+        <Home />
+      </NavigationContext>
+    </NotebookContext>,
+  );
+  if (count > 0 && failedReads === 0) await expect.element(row(0)).toBeVisible();
+  const opened = () => navigation.router.state.getSnapshot().entries.flatMap(({ params }) => params.id ?? []);
+  return { db, ids, opened };
+}
+
+const titled = (index: number) => new RegExp(`^(\\w+, )?Note ${index},`);
+const row = (index: number) => page.getByRole("button", { name: titled(index) });
+const checkbox = (index: number) => page.getByRole("checkbox", { name: titled(index) });
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const title = (index: number) => row(index).getByText(`Note ${index}`).element();
+const slid = (index: number) => () => Math.round(row(index).element().getBoundingClientRect().left);
+
+async function chooseInFilterMenu(name: string) {
+  await page.getByTestId("conversation-filter-trigger").click();
+  await page.getByRole("menu").getByText(name, { exact: true }).click();
+}
+
+test("a saved draft redraws its own row, and a change that shows nowhere redraws nothing", async () => {
+  const { db, ids } = await openHome(6);
+  const before = new Map(renderCounts);
+  const redrawn = (name: string) => (renderCounts.get(name) ?? 0) - (before.get(name) ?? 0);
+  db.events.emit({ type: "conversation.updated", conversationId: ids[1] ?? "" });
+  await db.drafts.upsertDraft({ conversationId: ids[0] ?? "", text: "half a thought" });
+  await expect.element(row(0)).toHaveTextContent("Draft: half a thought");
+  expect([redrawn("home_screen"), redrawn("home_row")]).toEqual([1, 1]);
+});
+
+test("one row is open at a time, only a second swipe deletes, and Undo brings it back", async () => {
+  const { ids, opened } = await openHome(3);
+  touch(title(0)).move(40, 0).lift();
+  await expect.poll(slid(0)).toBe(152);
+  touch(title(1)).move(390, 0).lift();
+  await expect.poll(slid(1)).toBe(152);
+  await expect.poll(slid(0)).toBe(0);
+
+  await page.getByTestId("swipe-delete-dismiss").click({ position: { x: 20, y: 20 } });
+  await expect.poll(slid(1)).toBe(0);
+  expect(opened()).toEqual([]);
+
+  touch(title(1)).move(-11, 0).move(60, 0).lift();
+  touch(title(1)).move(5, 13).move(60, 13).lift();
+  expect(slid(1)()).toBe(0);
+
+  touch(title(1)).move(40, 0).lift();
+  await expect.poll(slid(1)).toBe(152);
+  touch(page.getByTestId("swipe-delete-dismiss").element()).move(86, 0).lift();
+  await expect.element(page.getByTestId(`conversation-swipe-${ids[1]}`)).not.toBeInTheDocument();
+  await button("Undo").last().click();
+  await expect.poll(slid(1)).toBe(0);
+});
+
+test("a row whose deletion fails slides back", async () => {
+  const { db } = await openHome(1);
+  const read = vi.spyOn(db.selection, "getConversationSelection").mockRejectedValue(new Error("unreadable"));
+  touch(title(0)).move(40, 0).lift();
+  await expect.poll(slid(0)).toBe(152);
+  await page.getByTestId("swipe-delete-action").click();
+  await button("OK").click();
+  await expect.poll(slid(0)).toBe(0);
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
+test("the keyboard reaches every row and its actions, and keeps its place when one goes", async () => {
+  const { ids, opened } = await openHome(60);
+  row(0).element().focus();
+  await userEvent.keyboard("{End}{ArrowUp}");
+  await expect.element(row(58)).toHaveFocus();
+  await expect.element(row(58)).toBeInViewport();
+
+  await userEvent.keyboard("{Tab}{Enter}");
+  await expect.element(page.getByRole("menuitem", { name: "Customize" })).toHaveFocus();
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{Enter}");
+  await expect.element(row(59)).toHaveFocus();
+  await expect.element(row(58)).not.toBeInTheDocument();
+
+  await userEvent.keyboard("{Enter}{Enter}");
+  await expect.poll(opened).toEqual([ids[59]]);
+});
+
+test("a selection keeps to the visible rows, asks before it deletes, and ends with Back", async () => {
+  const { db, ids } = await openHome(4);
+  await db.conversations.pinConversation(ids[1] ?? "");
+  await db.conversations.pinConversation(ids[0] ?? "");
+  await chooseInFilterMenu("Select");
+  for (const index of [0, 1, 2]) await checkbox(index).click();
+  await chooseInFilterMenu("Pinned");
+  await expect.element(button("Filter conversations: Pinned, 2")).toBeVisible();
+
+  await button("Delete 2").click();
+  await expect.element(page.getByText("Delete 2 conversations?")).toBeVisible();
+  await checkbox(0).click();
+  await button("Delete 1").click();
+  await expect.element(page.getByText("Delete 1 conversation?")).toBeVisible();
+  await button("Delete").click();
+  await expect.element(row(0)).toBeVisible();
+  await expect.element(row(1)).not.toBeInTheDocument();
+
+  await chooseInFilterMenu("Select");
+  await expect.element(checkbox(0)).not.toBeChecked();
+  pressBack();
+  await expect.element(row(0)).toBeVisible();
+  pressBack();
+  await expect.element(row(2)).toBeVisible();
+});
+
+test("a failed load offers to try again, and an empty filter says so", async () => {
+  await openHome(1, 1);
+  await button("Try again").click();
+  await expect.element(row(0)).toBeVisible();
+  await chooseInFilterMenu("Archived");
+  await expect.element(page.getByText("No archived conversations.")).toBeVisible();
+});

@@ -1,0 +1,95 @@
+import { expect, test, vi } from "vitest";
+import { answerAlert, currentAlert } from "@/platform/alert";
+import { announceStandIn } from "@/platform/standIns/announce";
+import type { ConversationRowVM } from "@/repositories/client";
+import { openTestDatabase } from "@/testing/database";
+import { createConversationList } from "../list/conversationList";
+import { createHomeOperations } from "./homeOperations";
+
+vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
+
+const failure = new Error("disk full");
+
+/** A home that lists "a", "b" and "c", in this order. */
+async function openHome() {
+  const notebook = await openTestDatabase();
+  const db = { ...notebook.db };
+  for (const id of ["c", "b", "a"]) {
+    notebook.clock.advance();
+    await db.conversations.createConversation({ id, title: id });
+  }
+  const list = createConversationList(db.conversationList, true);
+  await list.reload();
+  const rows = () => list.state.getSnapshot().rows;
+  return {
+    db,
+    operations: createHomeOperations(db, list),
+    row: (id: string) => rows().find((row) => row.id === id) as ConversationRowVM,
+    titles: () => rows().map(({ title }) => title),
+  };
+}
+
+function takeAlert(): string | undefined {
+  const alert = currentAlert.getSnapshot();
+  if (alert) answerAlert(alert);
+  return alert?.title;
+}
+
+test("a pin moves its row at once, admits no second operation, and is taken back when it fails", async () => {
+  const { db, operations, row, titles } = await openHome();
+  vi.spyOn(db.conversations, "pinConversation").mockRejectedValueOnce(failure);
+  const pinning = operations.togglePin(row("c"));
+  const refused = [operations.togglePin(row("b")), operations.toggleArchive(row("a"))];
+  expect(titles()).toEqual(["c", "a", "b"]);
+  expect(operations.state.getSnapshot().busyId).toBe("c");
+  expect(await Promise.all([pinning, ...refused])).toEqual([false, false, false]);
+  expect(takeAlert()).toBe("Couldn’t pin conversation");
+  await expect.poll(titles).toEqual(["a", "b", "c"]);
+
+  await operations.togglePin(row("b"));
+  await operations.toggleArchive(row("a"));
+  expect([titles()[0], row("a").archived]).toEqual(["b", true]);
+});
+
+test("one deletion runs at a time, and Undo brings back the last one only", async () => {
+  const { operations, titles } = await openHome();
+  expect(await Promise.all([operations.deleteOne("a"), operations.deleteOne("c")])).toEqual([true, false]);
+  await operations.deleteOne("b");
+  expect(titles()).toEqual(["c"]);
+  await operations.undoDelete();
+  expect(titles()).toEqual(["b", "c"]);
+  expect(operations.state.getSnapshot().undo).toBeNull();
+  expect(announceStandIn.texts.at(-1)).toBe("Conversation restored");
+});
+
+test("deleting what has gone fails as a whole, and several deleted at once get no banner", async () => {
+  const { operations, titles } = await openHome();
+  expect(await operations.deleteMany(["a", "gone"])).toBe(false);
+  expect(takeAlert()).toBe("Couldn’t delete conversations");
+  expect(await operations.deleteMany(["a", "b"])).toBe(true);
+  expect([titles(), operations.state.getSnapshot().undo]).toEqual([["c"], null]);
+});
+
+test("the first failing copy stops the rest, and those before it stay", async () => {
+  const { operations, titles } = await openHome();
+  expect(await operations.duplicateMany(["a", "gone", "b"])).toBe(false);
+  expect(takeAlert()).toBe("Couldn’t duplicate the conversation");
+  expect(titles().toSorted()).toEqual(["a", "a", "b", "c"]);
+});
+
+test.each([
+  ["a *bold* start", [{ text: "a bold start", marks: [{ start: 2, end: 6 }] }]],
+  [" \n", []],
+])("a new conversation with the note %j", async (note, messages) => {
+  const { db, operations } = await openHome();
+  const items = await db.timeline.getLatestItems((await operations.create("New", note)) ?? "", 9);
+  expect(items.map(({ message }) => message)).toMatchObject(messages);
+});
+
+test("a first note that can't be sent leaves no conversation in the list", async () => {
+  const { db, operations } = await openHome();
+  vi.spyOn(db, "sendMessage").mockRejectedValueOnce(failure);
+  expect(await operations.create("New", "note")).toBeNull();
+  expect(takeAlert()).toBe("Couldn’t create the conversation");
+  expect(await db.conversationList.listConversations()).toHaveLength(3);
+});

@@ -1,0 +1,46 @@
+import { afterEach, expect, test, vi } from "vitest";
+import type { ConversationRowVM } from "@/repositories/client";
+import { stringsForLanguageTag } from "@/strings/language";
+import { conversationRow } from "@/testing/conversationRows";
+import { formatConversationTimestamp } from "./conversationTimestamp";
+import { rowTexts } from "./rowTexts";
+
+afterEach(() => vi.unstubAllEnvs());
+
+test.each([
+  ["2026-03-12T09:05", "2026-03-12T23:00", "en", "9:05 AM"],
+  ["2026-03-11T23:59", "2026-03-12T00:01", "en", "Yesterday"],
+  ["2026-03-11T23:59", "2026-03-12T00:01", "PT-br", "Ontem"],
+  ["2026-03-11T23:59", "2026-03-12T00:01", "es", "Yesterday"],
+  ["2026-03-06T00:00", "2026-03-12T23:59", "en", "Fri"],
+  ["2026-03-05T23:59", "2026-03-12T00:00", "en", "Mar 5"],
+  ["2025-03-05T12:00", "2026-03-12T12:00", "en", "Mar 5"],
+  ["2026-03-30T12:00", "2026-03-12T12:00", "en", "Mon"],
+])("%s, seen at %s in %s, reads %s", (then, now, tag, text) => {
+  expect(formatConversationTimestamp(Date.parse(then), Date.parse(now), tag).replace(/\s/, " ")).toBe(text);
+});
+
+test.each([
+  ["2026-03-29T12:00", "2026-03-30T12:00"],
+  ["2026-10-25T12:00", "2026-10-26T12:00"],
+])("%s, when the clocks changed, is yesterday on the day after", (then, now) => {
+  vi.stubEnv("TZ", "Europe/Lisbon");
+  expect(formatConversationTimestamp(Date.parse(then), Date.parse(now))).toBe("Yesterday");
+});
+
+const photos = (count: number) => ({ kind: "image" as const, count, name: "" });
+
+test.each<[Partial<ConversationRowVM>, string]>([
+  [{ title: "  ", preview: null, previewKind: "empty" }, "Untitled, No messages yet"],
+  [{ title: "https://example.com/a" }, "🔗 example.com, text"],
+  [{ previewKind: "draft", preview: "see https://example.com/a" }, "Trip, Draft: see 🔗 example.com"],
+  [{ previewMedia: photos(3), preview: "at the lake" }, "Trip, 📸 Photo (3): at the lake"],
+  [{ previewMedia: { kind: "file", count: 1, name: "a.pdf" }, preview: null }, "Trip, 📄 a.pdf"],
+  [
+    { title: "*Trip*", pinned: true, archived: true, duplicated: true },
+    "Pinned, Archived, Trip, Duplicated, text",
+  ],
+])("a row of %j is read out as “%s”", (fields, spoken) => {
+  const { label } = rowTexts(conversationRow("Trip", fields), stringsForLanguageTag("en"), "en", 86_400_000);
+  expect(label).toBe(`${spoken}, Yesterday`);
+});

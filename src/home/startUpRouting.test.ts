@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { storedValues } from "@/platform/standIns/keyValue";
+import type { SearchResult } from "@/repositories/client";
+import {
+  readIntroReplay,
+  readOnboardingDone,
+  writeFirstChatId,
+  writeIntroReplay,
+  writeOnboardingDone,
+} from "@/shell/firstLaunch/preferences";
+import { conversationRow } from "@/testing/conversationRows";
+import { conversationHref, searchHitHref } from "./conversationHref";
+import { routeStart } from "./startUpRouting";
+
+vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));
+
+beforeEach(() => storedValues.clear());
+
+/** Starts over so many conversations; null for a list that can't be read. */
+async function start(count: number | null, current = true) {
+  const went: unknown[] = [];
+  const listConversations = vi.fn(async () => {
+    if (count === null) throw new Error("unreadable");
+    return Array.from({ length: count }, () => conversationRow("a"));
+  });
+  const router = {
+    push: (href: unknown) => went.push(["push", href]),
+    replace: (href: unknown) => went.push(["replace", href]),
+  };
+  const stays = await routeStart({ listConversations }, router, () => current);
+  return { stays, went, done: readOnboardingDone(), reads: listConversations.mock.calls.length };
+}
+
+test.each([
+  ["nothing", 0, { stays: false, went: [["replace", "/intro"]], done: false }],
+  ["conversations", 2, { stays: true, went: [], done: true }],
+  ["an unreadable list", null, { stays: true, went: [], done: false }],
+])("a first start that finds %s", async (_, count, outcome) => {
+  expect(await start(count)).toMatchObject(outcome);
+});
+
+test("a first conversation takes the home's place until the first launch is over", async () => {
+  writeFirstChatId("first");
+  expect(await start(1)).toMatchObject({ went: [["replace", conversationHref("first")]], reads: 0 });
+  writeOnboardingDone(true);
+  expect(await start(1)).toMatchObject({ stays: true, went: [], reads: 0 });
+});
+
+test("a request to see the intro again wins, once, and not in a run that was overtaken", async () => {
+  writeIntroReplay(true);
+  expect((await start(0, false)).went).toEqual([]);
+  expect((await start(0)).went).toEqual([["push", { pathname: "/intro", params: { replay: "1" } }]]);
+  expect(readIntroReplay()).toBe(false);
+});
+
+test.each([
+  [null, null, {}],
+  ["m", null, { focusMessage: "m" }],
+  ["m", "whole", { focusMessage: "whole", provenanceOf: "whole", provenanceSource: "m" }],
+])("a hit on message %s, combined into %s, opens with %j", (messageId, collapsedIntoMessageId, params) => {
+  const hit = { conversationId: "c", messageId, collapsedIntoMessageId } as SearchResult;
+  expect(searchHitHref(hit)).toEqual(conversationHref("c", params));
+});
