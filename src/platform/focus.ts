@@ -22,3 +22,10 @@ export function isTextField(element: HTMLElement | null): element is HTMLElement
   if (element instanceof HTMLInputElement) return !element.readOnly && !KEYLESS_INPUTS.has(element.type);
   return element instanceof HTMLTextAreaElement ? !element.readOnly : element.isContentEditable;
 }
+
+/** Tells when elements inside came, went or changed `inert`: no event reliably says that this took the focus. */
+export function observeReachability(root: Element, listener: () => void): () => void {
+  const observer = new MutationObserver(listener);
+  observer.observe(root, { subtree: true, childList: true, attributeFilter: ["inert"] });
+  return () => observer.disconnect();
+}

@@ -11,6 +11,7 @@ import { FocusCountReportContext } from "./contexts";
 import { FocusHeader } from "./FocusHeader";
 import { FocusList } from "./FocusList";
 import rows from "./focusRows.module.css";
+import { moveBetweenMessages } from "./messageKeys";
 import styles from "./ThoughtFocusShell.module.css";
 
 /** A load that ends sooner shows no spinner at all. */
@@ -103,9 +104,11 @@ export function ThoughtFocusShell(shell: ThoughtFocusShellProps) {
     <section
       className={styles.shell}
       aria-label={title}
-      data-variant={shell.variant}
+      tabIndex={-1}
+      data-focus-view={shell.variant}
       data-testid={testID}
       onMouseDown={keepTextFocus}
+      onKeyDown={moveBetweenMessages}
     >
       <FocusHeader
         title={title}

@@ -1,6 +1,7 @@
 import { type RefObject, useLayoutEffect } from "react";
 import { classes } from "@/design/css";
 import { useLatestCallback } from "@/design/useLatestCallback";
+import { rescueKeyboardFocus } from "../focus/focusRescue";
 import { ThoughtFocusUnderlay } from "../focus/ThoughtFocusUnderlay";
 import { ConversationTimeline } from "../timeline/ConversationTimeline";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
@@ -37,7 +38,11 @@ export function ConversationViewport({ screen, state, timelineRef }: Conversatio
   const onListLoad = useLatestCallback(() => screen.onListLoad?.());
 
   return (
-    <div className={classes(styles.viewport, expanded && styles.hidden)} inert={expanded}>
+    <div
+      ref={rescueKeyboardFocus}
+      className={classes(styles.viewport, expanded && styles.hidden)}
+      inert={expanded}
+    >
       <div className="fill" inert={!timelineShown} data-testid="timeline-underlay">
         <ThoughtFocusUnderlay active={focusLayer.visible}>
           <ConversationTimeline

@@ -1,0 +1,54 @@
+import { tabStops } from "@/design/layers/focus";
+import { focusedElement, observeReachability } from "@/platform/focus";
+import { nextFrame } from "@/platform/idle";
+import { listen, together } from "@/platform/listen";
+
+const FOCUS_VIEW = "[data-focus-view]";
+
+const isReachable = (element: Element | null | undefined) =>
+  Boolean(element?.isConnected && !element.closest("[inert]"));
+
+/**
+ * A `ref` for the box that holds the timeline and the focus views. Whoever works in it by keyboard is led into
+ * a focus view that opens, to a neighbour of a control that goes, and back to their message afterwards.
+ */
+export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) | undefined {
+  if (!viewport) return undefined;
+  let inTimeline: HTMLElement | undefined;
+  /** The control last focused in a focus view, then its neighbours. */
+  let inView: (HTMLElement | undefined)[] = [];
+  let cancelRescue = () => {};
+
+  function remember(control: HTMLElement) {
+    if (!control.matches(":focus-visible")) return;
+    const view = control.closest(FOCUS_VIEW);
+    const stops = view ? tabStops(view) : [];
+    const index = stops.indexOf(control);
+    if (view) inView = [control, stops[index + 1], stops[index - 1]];
+    else inTimeline = control;
+  }
+
+  function forget() {
+    inTimeline = undefined;
+    inView = [];
+  }
+
+  const rescue = () => {
+    if (isReachable(focusedElement()) || (!inTimeline && inView.length === 0)) return;
+    const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
+    const lastMessage = [...viewport.querySelectorAll<HTMLElement>("[data-message-id]")].at(-1);
+    const candidates = view ? [...inView, view] : [inTimeline, lastMessage];
+    candidates.find(isReachable)?.focus({ preventScroll: true });
+  };
+
+  return together(
+    listen(viewport, "focusin", ({ target }) => remember(target as HTMLElement)),
+    listen(viewport.ownerDocument, "pointerdown", forget, { capture: true }),
+    // A frame later, so that the composer, a menu and the timeline have had their say.
+    observeReachability(viewport, () => {
+      cancelRescue();
+      cancelRescue = nextFrame(rescue);
+    }),
+    () => cancelRescue(),
+  );
+}
