@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
 import { storedValues } from "@/platform/standIns/keyValue";
 import type { SearchResult } from "@/repositories/client";
 import {
@@ -9,7 +10,7 @@ import {
   writeOnboardingDone,
 } from "@/shell/firstLaunch/preferences";
 import { conversationRow } from "@/testing/conversationRows";
-import { conversationHref, searchHitHref } from "./conversationHref";
+import { searchHitHref } from "./conversationHref";
 import { routeStart } from "./startUpRouting";
 
 vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));
@@ -59,5 +60,5 @@ test.each([
   ["m", "whole", { focusMessage: "whole", provenanceOf: "whole", provenanceSource: "m" }],
 ])("a hit on message %s, combined into %s, opens with %j", (messageId, collapsedIntoMessageId, params) => {
   const hit = { conversationId: "c", messageId, collapsedIntoMessageId } as SearchResult;
-  expect(searchHitHref(hit)).toEqual(conversationHref("c", params));
+  expect(searchHitHref(hit)).toEqual({ pathname: "/conversation/[id]", params: { id: "c", ...params } });
 });

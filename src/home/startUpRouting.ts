@@ -1,3 +1,4 @@
+import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
 import { updatesChannel } from "@/diagnostics/flags";
 import type { IsCurrent } from "@/domain";
 import type { Router } from "@/platform/router";
@@ -12,7 +13,6 @@ import {
   writeIntroReplay,
   writeOnboardingDone,
 } from "@/shell/firstLaunch/preferences";
-import { conversationHref } from "./conversationHref";
 
 type Navigator = Pick<Router, "push" | "replace">;
 

@@ -1,11 +1,12 @@
 import { useEffect } from "react";
+import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
 import { useLatestCallback } from "@/design/useLatestCallback";
 import { markConversationOpenRequested } from "@/diagnostics/performanceProbes";
 import { beginTransition } from "@/diagnostics/transitionProbes";
 import { runAfterInteractions } from "@/platform/idle";
 import type { SearchResult } from "@/repositories/client";
 import { useRouter } from "@/shell/navigation/navigation";
-import { conversationHref, searchHitHref } from "./conversationHref";
+import { searchHitHref } from "./conversationHref";
 
 /** The ways from the home into a conversation, whose screen is fetched as soon as the browser has time. */
 export function useOpenConversation() {

@@ -53,8 +53,9 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, ids: readonly s
       const index = Number(item.dataset.index);
       setLast({ id: ids[index], index });
     },
-    onBlur() {
-      hasFocus.current = false;
+    onBlur({ relatedTarget }: FocusEvent<HTMLElement>) {
+      // A menu or an alert only borrows the focus, and gives it back during a commit, when React hears no events.
+      hasFocus.current = Boolean(relatedTarget?.closest("[popover]"));
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
       const step = STEPS[event.key];
