@@ -127,7 +127,7 @@ test("a selection keeps to the visible rows, asks before it deletes, and ends wi
   await button("Delete 1").click();
   await expect.element(page.getByText("Delete 1 conversation?")).toBeVisible();
   await button("Delete").click();
-  await expect.element(row(0)).toBeVisible();
+  await expect.element(row(0)).toHaveFocus();
   await expect.element(row(1)).not.toBeInTheDocument();
 
   await chooseInFilterMenu("Select");

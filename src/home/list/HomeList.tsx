@@ -9,6 +9,9 @@ import { HomeListItem, type RowHandlers } from "./HomeListItem";
 import { useFreshGlide } from "./useFreshGlide";
 import { useRowFocus } from "./useRowFocus";
 
+/** Only a first guess: larger text makes rows higher, and each is measured. */
+const USUAL_ROW_HEIGHT = 82;
+
 export interface HomeListProps {
   rows: readonly ConversationRowVM[];
   /** The row whose operation is running. */
@@ -25,7 +28,7 @@ export function HomeList({ rows, busyId, selectedIds, topContentInset, handlers 
   const scroller = useRef<HTMLDivElement>(null);
   const ids = rows.map(({ id }) => id);
   const glide = useFreshGlide(ids);
-  const focus = useRowFocus(scroller, ids);
+  const focus = useRowFocus(scroller, ids, selectedIds !== null);
 
   return (
     <section
@@ -36,7 +39,12 @@ export function HomeList({ rows, busyId, selectedIds, topContentInset, handlers 
       data-testid="home-conversation-list"
       {...focus.handlers}
     >
-      <Virtualizer data={rows} startMargin={topContentInset} keepMounted={[focus.currentIndex]}>
+      <Virtualizer
+        data={rows}
+        itemSize={USUAL_ROW_HEIGHT}
+        startMargin={topContentInset}
+        keepMounted={[focus.currentIndex]}
+      >
         {(row, index) => {
           const shift = glide.shifts.get(row.id) ?? 0;
           return (

@@ -34,12 +34,20 @@ function focusRow(list: HTMLElement | null, index: number): HTMLElement | undefi
  * Makes the list one stop for Tab, with the arrow keys moving inside. The current row must stay mounted.
  * When it goes away with the focus on it, the row that takes its place gets the focus.
  */
-export function useRowFocus(list: RefObject<HTMLElement | null>, ids: readonly string[]) {
+export function useRowFocus(list: RefObject<HTMLElement | null>, ids: readonly string[], selecting: boolean) {
   const [last, setLast] = useState<{ id?: string; index: number }>({ index: 0 });
   const hasFocus = useRef(false);
   const within = (index: number) => Math.max(0, Math.min(index, ids.length - 1));
   const found = last.id === undefined ? -1 : ids.indexOf(last.id);
   const currentIndex = found >= 0 ? found : within(last.index);
+
+  // The selection's bar may hold the focus when it goes.
+  useLayoutEffect(() => {
+    if (!selecting) return;
+    return () => {
+      hasFocus.current = true;
+    };
+  }, [selecting]);
 
   useLayoutEffect(() => {
     if (hasFocus.current && !focusedElement()) focusRow(list.current, currentIndex);
