@@ -39,15 +39,15 @@ describe("sending", () => {
     await expect.element(errorLine).toBeEmptyDOMElement();
   });
 
-  it("shows a slow send as busy, sends once, and keeps what is typed meanwhile", async () => {
+  it("shows a slow send as busy, sends once, and keeps only what is typed meanwhile", async () => {
     const { db, field, sendMessage, sent } = await renderComposer();
     const disk = Promise.withResolvers<void>();
     sendMessage.mockImplementation((input) => disk.promise.then(() => db.sendMessage(input)));
-    await userEvent.type(field, "One{Control>}{Enter}{Enter}{/Control} two");
+    await userEvent.type(field, "One{Control>}{Enter}{Enter}{/Control}Two");
     await expect.element(button("Send message")).toHaveAttribute("aria-busy", "true");
     disk.resolve();
     await expect.poll(sent).toMatchObject([{ text: "One" }]);
-    await expect.element(field).toHaveTextContent("two");
+    await expect.element(field).toHaveTextContent(/^Two$/);
   });
 
   it("sends attachments without a text, and tells the host which", async () => {
@@ -150,6 +150,7 @@ describe("editing", () => {
     const { field, session, seed } = await renderComposer();
     session.beginEdit(await seed("Old"));
     await expect.element(field).toHaveFocus();
+    keyboardStandIn.show(300);
     await button("Cancel editing").click();
     await expect.element(field).not.toHaveFocus();
   });

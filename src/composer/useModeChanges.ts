@@ -29,8 +29,10 @@ export function useModeChanges(snapshot: ComposerSnapshot, field: FieldControl):
         keyboardAtEditStart.current = keyboard.isVisible() ?? true;
         welcome(strings.editingMessage);
       } else if (snapshot.editingMessageId === null && !keyboardAtEditStart.current) {
-        // The keyboard came for the edit alone.
-        cancelBlur.current = systemTimers.after(BLUR_AFTER_EDIT_MS, () => field.hasFocus() && field.blur());
+        // The keyboard came for the edit alone. Where none came, somebody types on keys and needs the focus.
+        cancelBlur.current = systemTimers.after(BLUR_AFTER_EDIT_MS, () => {
+          if (keyboard.isVisible() && field.hasFocus()) field.blur();
+        });
       }
     }
     if (before.focusKind !== null || snapshot.focusKind !== null) return;

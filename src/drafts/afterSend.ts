@@ -1,19 +1,35 @@
+import { sliceMarks } from "@/domain";
 import {
   type ComposeLink,
+  type Content,
+  contentOf,
   focusContent,
   focusKey,
+  isBlank,
   isSameComposerText,
   isSameLink,
   NO_CONTENT,
 } from "./content";
 import { type OutgoingMessage, type SessionState, setFocusContent } from "./sessionState";
 
+/**
+ * A quick hand begins the next message before the last has left the field; kept whole, the text would be
+ * sent twice. A text that was changed in any other way stays as it is.
+ */
+function unsentPart(content: Content, sentText: string): Content {
+  const { text, marks } = content;
+  if (isSameComposerText(text, sentText)) return NO_CONTENT;
+  if (!text.startsWith(sentText)) return contentOf(content);
+  const added = text.slice(sentText.length);
+  return isBlank(added)
+    ? NO_CONTENT
+    : { text: added, marks: sliceMarks(marks, { start: sentText.length, end: text.length }) };
+}
+
 function clearSentCompose(state: SessionState, text: string, link: ComposeLink | null): void {
   state.savedCompose = null;
-  if (isSameComposerText(state.compose.text, text)) {
-    state.compose = { ...state.compose, ...NO_CONTENT };
-    state.restored = false;
-  }
+  state.compose = { ...state.compose, ...unsentPart(state.compose, text) };
+  if (state.compose.text === "") state.restored = false;
   if (isSameLink(state.compose.link, link)) state.compose = { ...state.compose, link: null };
 }
 
@@ -26,7 +42,7 @@ function clearSentFocus(state: SessionState, text: string, target: ComposeLink, 
     pendingFocusWrites.delete(focusKey(target));
   if (!isOpen) return;
 
-  const remaining = isSameComposerText(focus.text, text) ? NO_CONTENT : focus;
+  const remaining = unsentPart(focus, text);
   state.focus =
     target.kind === "continue"
       ? { ...focusContent({ kind: "continue", messageId: sentId }, remaining), hydration: "hydrated" }

@@ -65,11 +65,7 @@ export function FieldArea({
 
   return (
     <div
-      className={classes(
-        styles.area,
-        expanded ? styles.expanded : (offersExpand || text.trim() !== "") && styles.besideButton,
-        editBubble && styles.onBubble,
-      )}
+      className={classes(styles.area, expanded && styles.expanded, editBubble && styles.onBubble)}
       onScrollCapture={({ target }: UIEvent) => setScrolled((target as Element).scrollTop > 0)}
     >
       {!expanded && (
