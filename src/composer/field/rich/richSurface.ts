@@ -2,7 +2,7 @@ import type { TextRange } from "@/domain";
 import { drawsWhileComposing } from "../fieldChoice";
 import type { FieldSurface } from "../fieldSurface";
 import { carryPieces, createLooks, joinPieces } from "./pieces";
-import { isText, pointAt, readRichText } from "./richText";
+import { createRichReader, isText, pointAt } from "./richText";
 import { type Drawing, drawAround, drawSpans } from "./spans";
 
 /** No browser tells where a composition is, so this takes in every place at the caret that reads like it. */
@@ -15,20 +15,10 @@ function composedRange(text: string, composed: string, caret: number): TextRange
 /** The surface of an element that is `contenteditable="plaintext-only"`. The browser types; we restyle. */
 export function createRichSurface(element: HTMLElement): FieldSurface {
   const page = element.ownerDocument;
+  const read = createRichReader(element);
   const looksOf = createLooks(page);
   const followsComposition = drawsWhileComposing();
   let drawn: Drawing = { text: "", pieces: [], closingLook: "" };
-
-  /** The text with the selection's anchor and focus, or with no offsets when the selection is elsewhere. */
-  function read() {
-    const { anchorNode, anchorOffset = 0, focusNode, focusOffset = 0 } = page.getSelection() ?? {};
-    const inside = anchorNode && focusNode && element.contains(anchorNode) && element.contains(focusNode);
-    if (!inside) return readRichText(element);
-    return readRichText(element, [
-      { node: anchorNode, offset: anchorOffset },
-      { node: focusNode, offset: focusOffset },
-    ]);
-  }
 
   function select(anchorOffset: number, focusOffset: number) {
     const anchor = pointAt(element, anchorOffset);
@@ -52,7 +42,7 @@ export function createRichSurface(element: HTMLElement): FieldSurface {
   return {
     kind: "rich",
     element,
-    readText: () => readRichText(element).text,
+    readText: () => read().text,
     readSelection() {
       const { offsets } = read();
       return offsets.length > 0 ? { start: Math.min(...offsets), end: Math.max(...offsets) } : null;

@@ -6,7 +6,7 @@ export interface DomPoint {
   offset: number;
 }
 
-export const isText = (node: Node | null | undefined): node is Text => node?.nodeName === "#text";
+export const isText = (node: Node | null | undefined): node is Text => node?.nodeType === Node.TEXT_NODE;
 
 /** The text as it shows, whatever its shape, and the offsets in it of the given points. */
 export function readRichText(
@@ -65,6 +65,44 @@ export function readRichText(
   visitChildren(root);
   closeBlock();
   return { text, offsets: offsets.map((offset) => Math.min(offset, text.length)) };
+}
+
+/**
+ * Reads the text with the selection's anchor and focus, or with no offsets when the selection is elsewhere.
+ * One key press asks many times, so the spans are walked again only after they or the selection changed.
+ */
+export function createRichReader(root: HTMLElement): () => ReturnType<typeof readRichText> {
+  let last: { points: DomPoint[]; reading: ReturnType<typeof readRichText> } | null = null;
+  const changes = new MutationObserver(() => {
+    last = null;
+  });
+  changes.observe(root, { subtree: true, childList: true, characterData: true });
+  return () => {
+    const points = selectedPoints(root);
+    const isSame = (known: DomPoint[]) =>
+      known.length === points.length &&
+      known.every(
+        ({ node, offset }, index) => node === points[index]?.node && offset === points[index].offset,
+      );
+    if (changes.takeRecords().length > 0 || !last || !isSame(last.points)) {
+      last = { points, reading: readRichText(root, points) };
+    }
+    return last.reading;
+  };
+}
+
+function selectedPoints(root: HTMLElement): DomPoint[] {
+  const {
+    anchorNode,
+    anchorOffset = 0,
+    focusNode,
+    focusOffset = 0,
+  } = root.ownerDocument.getSelection() ?? {};
+  if (!anchorNode || !focusNode || !root.contains(anchorNode) || !root.contains(focusNode)) return [];
+  return [
+    { node: anchorNode, offset: anchorOffset },
+    { node: focusNode, offset: focusOffset },
+  ];
 }
 
 /** The point of an offset in a drawn field. At a border it is the end of the earlier run, where browsers type. */
