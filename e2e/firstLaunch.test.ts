@@ -1,0 +1,54 @@
+import { expect, it } from "vitest";
+import { startApp } from "./support/app.ts";
+
+it("leads a first launch through the intro once, from its first scene after a reload half-way", async () => {
+  const app = await startApp();
+  const page = await app.open();
+  const scene = () => page.getByRole("progressbar").getAttribute("aria-valuenow");
+  await page.getByTestId("intro-next").click({ clickCount: 2 });
+  await expect.poll(scene).toBe("3");
+  await page.reload();
+  expect(await scene()).toBe("1");
+
+  await page.getByTestId("intro-next").click({ clickCount: 5 });
+  await page.getByTestId("intro-start").click();
+  await page.getByTestId("composer-input").waitFor();
+  await page.reload();
+  await page.getByTestId("composer-input").waitFor();
+
+  await page.goto(app.server.origin);
+  await page.locator('[data-route="index"]').getByText("No messages yet").waitFor();
+});
+
+it("keeps a conversation's name and colour, and the chosen appearance, over a reload", async () => {
+  const page = await (await startApp()).open();
+  const press = (testID: string) => page.getByTestId(testID).click();
+  const home = page.locator('[data-route="index"]');
+  await press("intro-skip");
+  await page.getByTestId("composer-input").pressSequentially("Book the night train");
+  await page.getByRole("button", { name: "Send message" }).click();
+  await page.getByTestId("conversation-header-actions").getByRole("button").last().click();
+  await page.getByRole("menuitem", { name: "Customize" }).click();
+  await press("customize-color-custom");
+  await press("customize-color-custom-e52e2e");
+  await page.getByTestId("customize-title").fill("Lisbon");
+  await press("customize-save");
+  await page.getByTestId("customize-sheet").waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Back", exact: true }).click();
+
+  await press("open-profile-sidebar");
+  const choices = ["theme-option-dark", "control-style-tinted", "language-option-ja", "font-option-lora"];
+  for (const choice of choices) await press(choice);
+  await page.getByRole("slider").press("End");
+  await press("settings-apply");
+  await page.reload();
+
+  for (const choice of choices)
+    expect(await page.getByTestId(choice).getAttribute("aria-checked")).toBe("true");
+  expect(await page.getByRole("slider").getAttribute("aria-valuenow")).toBe("2");
+  expect(await page.locator("html").getAttribute("lang")).toMatch(/^ja/);
+  await press("settings-back");
+  await home.getByText("Lisbon").waitFor();
+  const avatar = home.getByTestId(/^row-avatar-/);
+  expect(await avatar.evaluate((tile) => getComputedStyle(tile).backgroundColor)).toBe("rgb(229, 46, 46)");
+});
