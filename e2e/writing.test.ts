@@ -1,0 +1,46 @@
+import type { Locator } from "playwright-core";
+import { expect, it } from "vitest";
+import { startApp } from "./support/app.ts";
+import { carryOn, edit, field, goThroughIntro, message, reply, type, write } from "./support/writing.ts";
+
+function styleOf(text: Locator, property: string): Promise<string> {
+  return text.evaluate((element, name) => getComputedStyle(element).getPropertyValue(name), property);
+}
+
+it("keeps every word of a first sitting over a reload, the unfinished ones too", async () => {
+  const page = await (await startApp()).open();
+  await goThroughIntro(page);
+
+  await type(page, "Pack the ");
+  await page.keyboard.press("ControlOrMeta+b");
+  await write(page, "passport");
+  await write(page, "Book the _night_ train");
+  await type(page, "Call Ana");
+  for (const key of ["Shift+ControlOrMeta+ArrowLeft", "ControlOrMeta+u"]) await page.keyboard.press(key);
+  await page.keyboard.press("ControlOrMeta+Enter");
+
+  await reply(page, "Book the", "Only on Fridays");
+  await carryOn(page, "Call", "and ask about the keys");
+  await edit(page, "Pack the", " today");
+  await type(page, "One more thi");
+  await page.reload();
+
+  await expect.poll(() => field(page).textContent()).toBe("One more thi");
+  const first = message(page, "Pack the passport today");
+  expect(Number(await styleOf(first.getByText("passport").last(), "font-weight"))).toBeGreaterThan(500);
+  const second = message(page, "Book the night train");
+  expect(await styleOf(second.getByText("night", { exact: true }), "font-style")).toBe("italic");
+
+  await page.getByRole("button", { name: /1 reply/ }).click();
+  await message(page, "Only on Fridays").waitFor();
+  await page.keyboard.press("Escape");
+
+  await page.getByText("and ask about the keys").click();
+  const third = page.getByTestId("continue-focus").getByText("Ana", { exact: true });
+  expect(await styleOf(third, "text-decoration-line")).toBe("underline");
+  await page.keyboard.press("Escape");
+
+  // Nothing lies beneath the first conversation, and still Back leads home.
+  await page.getByRole("button", { name: "Back", exact: true }).click();
+  await page.getByText("One more thi").and(page.locator('[data-route="index"] *')).waitFor();
+});

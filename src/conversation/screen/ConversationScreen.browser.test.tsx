@@ -1,0 +1,209 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { renderCounts } from "@/diagnostics/performanceProbes";
+import { openComposerDraftStore } from "@/drafts/openDraftStore";
+import { pressBack } from "@/platform/back";
+import { createRouter } from "@/platform/router";
+import type { DatabaseClient } from "@/repositories/client";
+import { NotebookContext } from "@/shell/DatabaseProvider";
+import { readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
+import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
+import { RouteStack } from "@/shell/navigation/RouteStack";
+import { openRemoteDatabase } from "@/testing/remoteDatabase";
+import { renderWithHosts } from "@/testing/render";
+import * as conversationRoute from "../../routes/conversation/[id]";
+
+const ROUTES = {
+  index: async () => ({ default: () => <p>Home</p> }),
+  "conversation/[id]": async () => conversationRoute,
+};
+
+async function openScene() {
+  const { db } = await openRemoteDatabase();
+  const composerDrafts = await openComposerDraftStore(db);
+  const { id } = await db.conversations.createConversation({ title: "Lisbon" });
+  const send = async (text: string, link = {}) =>
+    (await db.sendMessage({ conversationId: id, text, ...link })).id;
+
+  /** Shows the conversation as the only screen, with some members of the database replaced. */
+  async function show(query = "", replaced: Partial<DatabaseClient> = {}) {
+    const navigation = createNavigation(ROUTES, (config) => createRouter(config, "/"));
+    navigation.router.replace(`/conversation/${id}${query}`);
+    await renderWithHosts(
+      <NotebookContext value={{ db: { ...db, ...replaced }, composerDrafts }}>
+        <NavigationContext value={navigation}>
+          <RouteStack />
+        </NavigationContext>
+      </NotebookContext>,
+    );
+    return navigation.router;
+  }
+  return { db, id, send, show, session: composerDrafts.session(id) };
+}
+
+const field = page.getByTestId("composer-input");
+const header = page.getByTestId("conversation-header");
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+const menuItem = (name: string) => page.getByRole("menuitem", { name, exact: true });
+
+async function write(text: string) {
+  await userEvent.type(field, text);
+  await page.getByTestId("composer-send").click();
+}
+
+async function chooseAction(text: string, ...entries: string[]) {
+  await page.getByText(text, { exact: true }).last().click({ button: "right" });
+  for (const entry of entries) await menuItem(entry).click();
+}
+
+async function chooseOption(option: string) {
+  await button("Conversation options").click();
+  await menuItem(option).click();
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  await page.viewport(390, 844);
+});
+
+test("the first conversation gets its header with its first message, and Back leads home", async () => {
+  const { id, show } = await openScene();
+  writeFirstChatId(id);
+  await show();
+  await expect.element(field).toHaveFocus();
+  await expect.element(page.getByText("Write your first thought")).toBeVisible();
+  expect(header.query()).toBeNull();
+
+  await write("Hello");
+  await button("Back").click();
+  await expect.element(page.getByText("Home")).toBeVisible();
+  expect(readFirstChatId()).toBeNull();
+});
+
+test("a conversation that is gone says so under a header, also when it was the first", async () => {
+  const { db, id, show } = await openScene();
+  writeFirstChatId(id);
+  await db.deleteConversations({ conversationIds: [id] });
+  await show();
+  await expect.element(page.getByText("This conversation is no longer available.")).toBeVisible();
+  await expect.element(button("Back")).toBeVisible();
+  expect(field.query()).toBeNull();
+});
+
+test("typing draws neither the screen nor the timeline again", async () => {
+  const { send, show, session } = await openScene();
+  await send("Tram 28");
+  await show();
+  await expect.element(page.getByText("Tram 28", { exact: true })).toBeVisible();
+  await userEvent.type(field, "a");
+  const draws = () => ["conversation_screen", "timeline"].map((name) => renderCounts.get(name));
+  const before = draws();
+  await userEvent.keyboard("nd a few more");
+  await session.flush();
+  expect(draws()).toEqual(before);
+});
+
+test("each message sent in a continue focus continues the one before", async () => {
+  const { db, id, send, show } = await openScene();
+  const first = await send("One");
+  await show();
+  await chooseAction("One", "Write", "Continue");
+  await expect.element(field).toHaveFocus();
+  await write("Two");
+  await expect.element(page.getByTestId("focus-count")).toHaveTextContent("2 messages");
+  await write("Three");
+  await expect.element(page.getByTestId("focus-count")).toHaveTextContent("3 messages");
+
+  const [last] = await db.messages.getLatestMessages(id, 1);
+  const lineage = await db.relations.getContinuationLineage(last?.id ?? "", { before: 5, after: 0 });
+  expect(lineage?.nodes.map((node) => node.message?.text)).toEqual(["One", "Two", "Three"]);
+  expect(lineage?.nodes[0]?.messageId).toBe(first);
+});
+
+test("a target deep in a thread opens its focus, and Back climbs it level by level", async () => {
+  const { send, show, session } = await openScene();
+  const root = await send("Root");
+  const reply = await send("Reply", { replyToMessageId: root });
+  const deep = await send("Deep", { replyToMessageId: reply });
+  await show(`?focusMessage=${deep}`);
+  const origin = () => session.getSnapshot().focusOriginMessageId;
+  await expect.poll(origin).toBe(reply);
+  await expect.element(button("Back to previous replies")).toBeVisible();
+
+  pressBack();
+  await expect.poll(origin).toBe(root);
+  pressBack();
+  await expect.poll(origin).toBeNull();
+  await expect.element(header).toBeVisible();
+});
+
+test("Back takes one layer at a time: the question, the large editor, the edit", async () => {
+  const { send, show, session } = await openScene();
+  await send("Tram 28");
+  await show();
+  await chooseAction("Tram 28", "Delete");
+  await expect.element(page.getByText("Delete Message?")).toBeVisible();
+  pressBack();
+  await expect.element(page.getByText("Delete Message?")).not.toBeInTheDocument();
+
+  await chooseAction("Tram 28", "Write", "Edit");
+  await userEvent.type(field, "{Enter}{Enter}{Enter}{Enter}");
+  await button("Expand composer").click();
+  pressBack();
+  await expect.element(page.getByTestId("edit-message-bubble")).toBeVisible();
+  pressBack();
+  await expect.element(header).toBeVisible();
+  expect(session.getSnapshot()).toMatchObject({ mode: "compose", text: "" });
+});
+
+test("archiving puts a notice in the composer's place, and a stored edit waits for the unarchiving", async () => {
+  const { send, show, session } = await openScene();
+  const messageId = await send("Tram 28");
+  await show();
+  await chooseOption("Archive");
+  await expect.element(page.getByText("Archived conversation")).toBeVisible();
+  expect(field.query()).toBeNull();
+
+  session.beginEdit({ id: messageId, text: "Tram 28" });
+  await chooseOption("Unarchive");
+  await expect.element(page.getByTestId("edit-message-bubble")).toBeVisible();
+});
+
+test("the options rename, duplicate and throw away", async () => {
+  const { db, id, show } = await openScene();
+  const router = await show();
+  await chooseOption("Customize");
+  await page.getByLabelText("Conversation title").fill("Porto");
+  await button("Save").click();
+  await expect.element(header).toHaveTextContent("Porto");
+
+  await chooseOption("Duplicate");
+  await button("Duplicate").click();
+  await expect.element(page.getByTestId("header-duplicated-tag")).toBeVisible();
+  expect(router.canGoBack()).toBe(false);
+
+  await expect.poll(() => header.all().length).toBe(1);
+  await chooseOption("Move to Recycle Bin");
+  await button("Move to Recycle Bin").click();
+  await expect.element(page.getByText("Home")).toBeVisible();
+  expect((await db.conversations.listConversations()).map((conversation) => conversation.id)).toEqual([id]);
+});
+
+test("an option that fails says so and changes nothing", async () => {
+  const { db, show } = await openScene();
+  const pinConversation = vi.fn().mockRejectedValue(new Error("disk full"));
+  await show("", { conversations: { ...db.conversations, pinConversation } });
+  await chooseOption("Pin");
+  await expect.element(page.getByText("Couldn’t change the conversation")).toBeVisible();
+  await button("OK").click();
+  await button("Conversation options").click();
+  await expect.element(menuItem("Pin")).toBeVisible();
+});
+
+test("opened from a preview, it takes touches once it is ready", async () => {
+  const { send, show } = await openScene();
+  await send("Tram 28");
+  await show("?nativePreviewToken=1");
+  await write("Ready");
+  await expect.element(page.getByText("Ready", { exact: true })).toBeVisible();
+});
