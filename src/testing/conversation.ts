@@ -3,8 +3,8 @@ import type { SendMessageInput } from "@/repositories/client";
 import { openTestDatabase } from "./database";
 
 /** A new notebook with one conversation, and short ways to write in it. Each send takes a second. */
-export async function openTestConversation() {
-  const notebook = await openTestDatabase();
+export async function openTestConversation(options?: Parameters<typeof openTestDatabase>[0]) {
+  const notebook = await openTestDatabase(options);
   const { db, driver, clock, ids, events } = notebook;
   const { id: conversationId } = await db.conversations.createConversation({ title: "Notes" });
   events.length = 0;

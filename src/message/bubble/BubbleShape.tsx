@@ -1,4 +1,5 @@
 import type { CSSProperties } from "react";
+import { createContext, useContext } from "react";
 import { opaqueColor } from "@/design/color";
 import { useTheme } from "@/design/useTheme";
 import styles from "./BubbleShape.module.css";
@@ -26,6 +27,9 @@ export function MessageBubbleTail({
   return <span aria-hidden="true" className={styles.tail} style={style} data-testid={testID} />;
 }
 
+/** The emphasis of the shapes below that are given none. A list moves its light by this without redrawing a cell. */
+export const BubbleEmphasisContext = createContext<BubbleEmphasis>("rest");
+
 interface BubbleShapeProps {
   radius: number;
   /** A value of the theme's colours, not a custom property: the light is mixed from it. */
@@ -39,8 +43,9 @@ interface BubbleShapeProps {
  * A bubble's body, tail and light, behind the content of its parent, which must isolate its layers.
  * Nothing is measured: the light is counted from the bottom edge, which body and tail share.
  */
-export function BubbleShape({ radius, color, tone, tail, emphasis = "rest" }: BubbleShapeProps) {
-  const light = lightProfile(emphasis, useTheme().mode);
+export function BubbleShape({ radius, color, tone, tail, emphasis }: BubbleShapeProps) {
+  const surrounding = useContext(BubbleEmphasisContext);
+  const light = lightProfile(emphasis ?? surrounding, useTheme().mode);
   const background = light ? hazeBackgroundImage(color, tone, light.strength, 0, light.height) : color;
   return (
     <span

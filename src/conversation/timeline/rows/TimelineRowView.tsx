@@ -1,6 +1,7 @@
 import { memo } from "react";
 import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
+import { BubbleEmphasisContext } from "@/message/bubble/BubbleShape";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageCell } from "../../cell/MessageCell";
 import { SelectionMark } from "../../cell/SelectionMark";
@@ -11,20 +12,22 @@ import { selectionLabel } from "./rowWords";
 import { SwipeToReply } from "./SwipeToReply";
 import styles from "./TimelineRowView.module.css";
 
-function MessageRow({ row, selection, onOpenContinueCard: _, ...cell }: RowProps) {
+function MessageRow({ row, selection, emphasis = "rest", onOpenContinueCard: _, ...cell }: RowProps) {
   const { canModify, onAction } = cell;
   const combined = row.kind === "merge-destination";
   const latestReply = row.replyCluster?.latestReply;
   return (
     <SwipeToReply onReply={canModify && onAction && !combined ? () => onAction(row, "reply") : undefined}>
-      <MessageCell
-        {...cell}
-        message={row}
-        derivedPanel={combined}
-        attachedReplyCount={row.directReplyCount}
-        latestReplyExcerpt={latestReply?.parentMessageId === row.id ? latestReply.excerpt : null}
-        pauseGif={selection !== undefined}
-      />
+      <BubbleEmphasisContext value={emphasis}>
+        <MessageCell
+          {...cell}
+          message={row}
+          derivedPanel={combined}
+          attachedReplyCount={row.directReplyCount}
+          latestReplyExcerpt={latestReply?.parentMessageId === row.id ? latestReply.excerpt : null}
+          pauseGif={selection !== undefined}
+        />
+      </BubbleEmphasisContext>
     </SwipeToReply>
   );
 }

@@ -1,0 +1,264 @@
+import { createRef } from "react";
+import { describe, expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { useStore } from "@/design/useStore";
+import { renderCounts } from "@/diagnostics/performanceProbes";
+import { createStore, type Store } from "@/platform/store";
+import { en } from "@/strings/tables/en";
+import { openTestConversation } from "@/testing/conversation";
+import { createCountingIds } from "@/testing/database";
+import { frames } from "@/testing/frames";
+import { watchList } from "@/testing/listWatch";
+import { renderWithHosts } from "@/testing/render";
+import { ConversationTimeline } from "./ConversationTimeline";
+import type { ConversationTimelineProps, TimelineFollowHandle } from "./timelineProps";
+
+const INSET = 100;
+let opened = 0;
+
+type Inputs = ConversationTimelineProps & { height?: number };
+
+function Screen({ inputs }: { inputs: Store<Inputs> }) {
+  const { height = 800, ...props } = useStore(inputs);
+  return (
+    <div style={{ display: "flex", height }}>
+      <ConversationTimeline {...props} />
+    </div>
+  );
+}
+
+async function openTimeline(count: number) {
+  // The caches of the page go by the conversation's id.
+  const notebook = await openTestConversation({ ids: createCountingIds(`t${opened++}`) });
+  const { db, conversationId } = notebook;
+  const ids: string[] = [];
+  for (let n = 0; n < count; n++)
+    ids.push((await notebook.send(`Note ${n} ${"and so on ".repeat(n % 9)}`)).id);
+  const repository = { ...db.timeline };
+  const followHandleRef = createRef<TimelineFollowHandle>();
+  const spies = {
+    onAction: vi.fn(),
+    onLongPress: vi.fn(),
+    onFollowingChange: vi.fn(),
+    onOpenContinueCard: vi.fn(),
+  };
+  const fixed = {
+    ...spies,
+    conversationId,
+    repository,
+    followHandleRef,
+    localUserId: db.localUserId,
+    events: db.events,
+    navigation: db.navigation,
+    eventsRepository: db.conversationEvents,
+    canModify: true,
+    topContentInset: INSET,
+    bottomContentInset: INSET,
+  };
+  const inputs = createStore<Inputs>(fixed);
+  const set = (more: Partial<Inputs>) => inputs.set({ ...inputs.getSnapshot(), ...more });
+  return {
+    ...notebook,
+    ...spies,
+    ids,
+    repository,
+    set,
+    handle: () => followHandleRef.current as TimelineFollowHandle,
+    async show(first: Partial<Inputs> = {}) {
+      set(first);
+      await renderWithHosts(<Screen inputs={inputs} />);
+      await expect
+        .element(page.getByTestId("timeline-list").or(page.getByRole("button", { name: en.retry })))
+        .toBeInTheDocument();
+      await frames(2);
+    },
+  };
+}
+
+const scroller = () => page.getByTestId("timeline-list").element() as HTMLElement;
+const fromEnd = () => Math.round(scroller().scrollHeight - scroller().clientHeight - scroller().scrollTop);
+const rowOf = (id?: string) => scroller().querySelector(`[data-key="${id}"]`) as HTMLElement;
+const topOf = (id?: string) => rowOf(id).getBoundingClientRect().top - scroller().getBoundingClientRect().top;
+const near = (value: number) =>
+  expect.toSatisfy((actual: number) => Math.abs(actual - value) <= 1, `${value} ± 1`);
+
+async function scrollUp(by: number) {
+  scroller().scrollTop -= by;
+  await frames(2);
+}
+
+describe("following", () => {
+  it("keeps the end in view through a send, an edit, a keyboard and a growing dock", async () => {
+    const { show, send, set, db, onFollowingChange } = await openTimeline(60);
+    await show();
+    const drawn = renderCounts.get("message_cell") ?? 0;
+    const sent = await send("New");
+    await expect.element(page.getByText("New")).toBeInTheDocument();
+    expect(fromEnd()).toEqual(near(0));
+    expect((renderCounts.get("message_cell") ?? 0) - drawn).toBeLessThanOrEqual(2);
+    await db.editMessage({ messageId: sent.id, text: `Longer${"\nline".repeat(6)}` });
+    await expect.element(page.getByText(/^Longer/)).toBeInTheDocument();
+    expect(fromEnd()).toEqual(near(0));
+    set({ height: 500 });
+    await frames(2);
+    expect(fromEnd()).toEqual(near(0));
+    set({ bottomContentInset: 220 });
+    await frames(1);
+    await expect.poll(fromEnd).toEqual(near(0));
+    expect(onFollowingChange.mock.calls).toEqual([[true]]);
+  });
+
+  it("moves nothing for a reader 100 above the end, until asked to", async () => {
+    const { show, send, set, ids, handle, onFollowingChange } = await openTimeline(60);
+    await show();
+    await scrollUp(100);
+    expect(onFollowingChange).toHaveBeenLastCalledWith(false);
+    const top = topOf(ids[55]);
+    await send("New");
+    set({ height: 500 });
+    await expect.element(page.getByText("New")).toBeInTheDocument();
+    await frames(2);
+    expect(topOf(ids[55])).toEqual(near(top));
+    await scrollUp(2500);
+    expect(handle().glideToLatest()).toBe(true);
+    await expect.poll(fromEnd).toEqual(near(0));
+    expect(onFollowingChange).toHaveBeenLastCalledWith(true);
+  });
+
+  it("comes back from under another view to the end, or to the row that was being read", async () => {
+    const { show, send, set, ids } = await openTimeline(60);
+    await show({ active: false });
+    await send("While covered");
+    await expect.element(page.getByText("While covered")).toBeInTheDocument();
+    set({ active: true });
+    await expect.poll(fromEnd).toEqual(near(0));
+    await scrollUp(400);
+    const top = topOf(ids[50]);
+    set({ active: false });
+    await frames(1);
+    await scrollUp(200);
+    set({ active: true });
+    await expect.poll(() => topOf(ids[50])).toEqual(near(top));
+  });
+});
+
+describe("paging", () => {
+  it("offers a failed page again, and holds the rows still when it comes", async () => {
+    const { show, repository, db, ids } = await openTimeline(80);
+    const failing = vi.fn(() => Promise.reject(new Error("disk")));
+    repository.getItemsBefore = failing;
+    await show();
+    while (scroller().scrollTop > 0) await scrollUp(600);
+    await expect.element(page.getByText(en.tryLoadingAgain)).toBeInViewport();
+    expect(failing).toHaveBeenCalledOnce();
+    const watch = watchList(scroller());
+    Object.assign(repository, db.timeline);
+    await page.getByText(en.tryLoadingAgain).click();
+    await expect.poll(() => rowOf(ids[29])).not.toBeNull();
+    await frames(3);
+    expect(watch.largestShift).toBeLessThanOrEqual(1);
+  });
+
+  it("recovers from a failed load, and shows an empty conversation with its events", async () => {
+    const { show, repository, db, conversationId } = await openTimeline(0);
+    await db.conversations.renameConversation(conversationId, "Plans");
+    repository.getLatestItems = () => Promise.reject(new Error("disk"));
+    const onPresentationReady = vi.fn();
+    await show({ onPresentationReady });
+    expect(onPresentationReady).toHaveBeenCalledOnce();
+    Object.assign(repository, db.timeline);
+    await page.getByRole("button", { name: en.retry }).click();
+    await expect.element(page.getByText(en.noMessagesTitle)).toBeInViewport();
+    await expect.element(page.getByText("Conversation renamed to “Plans”")).toBeVisible();
+  });
+});
+
+describe("a target", () => {
+  it("opens a fifth of the visible height below the header, lit, and the end is reached by pages", async () => {
+    const { show, set, ids, handle, onFollowingChange } = await openTimeline(160);
+    await show({ targetMessageId: ids[130] });
+    const lit = (id?: string) => rowOf(id)?.querySelector('[data-testid="message-target-highlight"]');
+    await expect.poll(() => lit(ids[130])).toBeTruthy();
+    expect(topOf(ids[130])).toEqual(near(218.4));
+
+    set({ targetMessageId: ids[40], navigationRequest: 1 });
+    await expect.poll(() => lit(ids[40])).toBeTruthy();
+    expect(topOf(ids[40])).toEqual(near(218.4));
+    expect(getComputedStyle(scroller()).opacity).toBe("1");
+    expect(handle().followLatest()).toBe(false);
+    expect(onFollowingChange).not.toHaveBeenCalledWith(true);
+
+    expect(handle().revealInPlace(ids[55] ?? "")).toBe(true);
+    await expect.poll(() => lit(ids[55])).toBeTruthy();
+    expect(topOf(ids[55]) + rowOf(ids[55]).offsetHeight / 2).toEqual(near(400));
+    while (!handle().isFollowingLatest()) await scrollUp(-700);
+    await expect.element(page.getByText(/^Note 159/)).toBeInViewport();
+  });
+
+  it("that was deleted gives the newest rows and a notice", async () => {
+    const { show, ids, remove } = await openTimeline(3);
+    await remove({ id: ids[0] ?? "" });
+    await show({ targetMessageId: ids[0] });
+    await expect.element(page.getByTestId("target-feedback-position")).toHaveTextContent(en.targetDeleted);
+  });
+});
+
+describe("rows", () => {
+  it("folds two events into one button, and keeps the end in view when it opens", async () => {
+    const { show, db, conversationId, clock } = await openTimeline(30);
+    await show();
+    for (const title of ["One", "Two"]) {
+      clock.advance();
+      await db.conversations.renameConversation(conversationId, title);
+    }
+    await page.getByRole("button", { name: "Show 2 updates" }).click();
+    await expect
+      .element(page.getByTestId("timeline-event-conversation-renamed").last())
+      .toHaveTextContent("Two");
+    await expect.poll(fromEnd).toEqual(near(0));
+  });
+
+  it("unfolds a long message from its top, and folds it with its bottom in place", async () => {
+    const { show, send } = await openTimeline(20);
+    const long = await send("Many words. ".repeat(200));
+    await show();
+    await page.getByText(en.showMoreText).click();
+    await expect.poll(() => topOf(long.id)).toEqual(near(16));
+    await scrollUp(-5000);
+    const bottom = rowOf(long.id).getBoundingClientRect().bottom;
+    await page.getByText(en.showLessText).click();
+    await expect.element(page.getByText(en.showMoreText)).toBeInViewport();
+    await expect.poll(() => rowOf(long.id).getBoundingClientRect().bottom).toEqual(near(bottom));
+  });
+
+  it.each([
+    [40, 0],
+    [50, 1],
+  ])("a swipe of %i makes %i reply requests", async (distance, requests) => {
+    const { show, onAction } = await openTimeline(1);
+    await show();
+    const cell = page.getByTestId("message-canvas");
+    await userEvent.dragAndDrop(cell, cell, {
+      sourcePosition: { x: 100, y: 10 },
+      targetPosition: { x: 100 - distance, y: 10 },
+      force: true,
+    });
+    expect(onAction.mock.calls.map(([, action]) => action)).toEqual(Array(requests).fill("reply"));
+  });
+
+  it("opens a continuation card and its menu, and turns it into a checkbox in a selection", async () => {
+    const { show, set, ids, carryOn, onAction, onOpenContinueCard } = await openTimeline(1);
+    const step = await carryOn({ id: ids[0] ?? "" }, "And then");
+    await show();
+    await page.getByRole("button", { name: /2 messages\. Original: Note 0\. Latest: And then/ }).click();
+    expect(onOpenContinueCard).toHaveBeenCalledExactlyOnceWith(step.id);
+    await page.getByRole("button", { name: en.continuationOptions }).click();
+    await page.getByRole("menuitem", { name: en.delete }).click();
+    await expect.poll(() => onAction.mock.calls).toMatchObject([[{ id: step.id }, "delete"]]);
+
+    const onToggle = vi.fn();
+    set({ selection: { mode: "merge", selectedIds: new Set([step.id]), onToggle } });
+    await page.getByRole("checkbox", { name: /Latest: And then$/, checked: true }).click();
+    expect(onToggle.mock.calls).toMatchObject([[{ id: step.id }]]);
+  });
+});

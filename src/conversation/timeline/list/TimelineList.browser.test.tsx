@@ -1,0 +1,230 @@
+import { createRef, type Ref, useState } from "react";
+import { describe, expect, it } from "vitest";
+import { cdp, page, userEvent } from "vitest/browser";
+import { useStore } from "@/design/useStore";
+import { createStore, type Store } from "@/platform/store";
+import { frames } from "@/testing/frames";
+import { watchList } from "@/testing/listWatch";
+import { renderThemed } from "@/testing/render";
+import type { ListListener, TimelineListHandle } from "./listTypes";
+import { TimelineList } from "./TimelineList";
+
+const INSETS = { top: 0, bottom: 0 };
+const range = (from: number, to: number) =>
+  Array.from({ length: to - from }, (_, n) => ({
+    id: `${from + n}`,
+    height: 40.25 + (((from + n) * 37) % 130),
+  }));
+
+function Row({ id, height, first }: { id: string; height: number; first: boolean }) {
+  const [grown, setGrown] = useState(false);
+  return (
+    <>
+      {first && <p style={{ height: 42 }}>Today</p>}
+      <div style={{ height: height + (grown ? 140 : 0) }}>
+        <button type="button" data-testid={`row-${id}`} onClick={() => setGrown(true)}>
+          {id}
+        </button>
+      </div>
+    </>
+  );
+}
+
+interface ListProps {
+  store: Store<{ items: ReturnType<typeof range>; band: boolean }>;
+  listener: ListListener;
+  ref: Ref<TimelineListHandle>;
+}
+
+function List({ store, listener, ref }: ListProps) {
+  const { items, band } = useStore(store);
+  return (
+    <>
+      <button type="button">Before</button>
+      <TimelineList
+        ref={ref}
+        testID="list"
+        items={items}
+        insets={INSETS}
+        listener={listener}
+        header={<div style={{ height: band ? 148 : 100 }} />}
+        draw={(item, index) => <Row {...item} first={index === 0} />}
+      />
+      <button type="button">After</button>
+    </>
+  );
+}
+
+/** With `paged`, nearing the start shows a band and then brings 50 older rows. */
+async function openList(first: number, end: number, paged = false) {
+  const store = createStore({ items: range(first, end), band: false });
+  const set = (change: Partial<ReturnType<typeof store.getSnapshot>>) =>
+    store.set({ ...store.getSnapshot(), ...change });
+  const items = () => store.getSnapshot().items;
+  const ref = createRef<TimelineListHandle>();
+  const heard: string[] = [];
+  const listener: ListListener = {
+    onViewportHeight: () => heard.push("viewport"),
+    onLayoutCommit: () =>
+      heard.push(`commit, last row ${ref.current?.itemLayout(items().length - 1)?.height}`),
+    onContentHeight: () => heard.push("height"),
+    onScroll: ({ by }) => heard.push(`scroll by ${by}`),
+    onFirstRender: () => heard.push("first render"),
+    onDragStart: (source) => heard.push(`drag by ${source}`),
+    onNearEnd() {},
+    async onNearStart() {
+      heard.push("near start");
+      if (!paged || store.getSnapshot().band) return;
+      set({ band: true });
+      await frames(2);
+      const oldest = Number(items()[0]?.id);
+      set({ band: false, items: [...range(oldest - 50, oldest), ...items()] });
+    },
+  };
+  await renderThemed(<List store={store} listener={listener} ref={ref} />);
+  const scroller = page.getByTestId("list").element() as HTMLElement;
+  return { scroller, list: ref.current as TimelineListHandle, heard, set, items };
+}
+
+const rowElement = (id: number | string) => page.getByTestId(`row-${id}`).element() as HTMLElement;
+const bodyBox = (id: number | string) =>
+  (rowElement(id).parentElement as HTMLElement).getBoundingClientRect();
+
+async function turnWheel() {
+  await cdp().send("Input.synthesizeScrollGesture", {
+    x: 100,
+    y: 100,
+    yDistance: 3000,
+    speed: 3000,
+    gestureSourceType: "mouse",
+  });
+}
+
+/** The events carry their own times, so that the finger is fast however slow the machine is. */
+async function fling(scroller: HTMLElement) {
+  const start = Date.now() / 1000;
+  const send = (type: "touchStart" | "touchMove" | "touchEnd", step: number) =>
+    cdp().send("Input.dispatchTouchEvent", {
+      type,
+      timestamp: start + step * 0.008,
+      touchPoints: type === "touchEnd" ? [] : [{ x: 100, y: 60 + step * 40 }],
+    });
+  await Promise.all([
+    send("touchStart", 0),
+    ...[1, 2, 3, 4, 5, 6].map((step) => send("touchMove", step)),
+    send("touchEnd", 6),
+  ]);
+  for (let top = -1; top !== scroller.scrollTop; await frames(4)) top = scroller.scrollTop;
+}
+
+describe("the start", () => {
+  it.each([3, 500])("stands at the end of %i rows before any frame", async (count) => {
+    const { scroller } = await openList(0, count);
+    expect(Math.abs(bodyBox(count - 1).bottom - scroller.getBoundingClientRect().bottom)).toBeLessThanOrEqual(
+      1,
+    );
+  });
+
+  it("reports a commit, with the newest row measured, before the new height", async () => {
+    const { heard, set, items } = await openList(0, 60);
+    heard.length = 0;
+    set({ items: [...items(), { id: "new", height: 77 }] });
+    await frames(1);
+    expect(heard).toEqual(["commit, last row 77", "height"]);
+  });
+});
+
+describe("the place", () => {
+  it("stays when a page and its band arrive, a row above goes, or the cut row grows", async () => {
+    const { scroller, list, set, items, heard } = await openList(1000, 1050, true);
+    await list.scrollToIndex(4, { viewPosition: 0, animated: false });
+    const watch = watchList(scroller);
+    scroller.scrollTop = 60;
+    await expect.poll(() => items().length).toBe(100);
+    await frames(3);
+    set({ items: items().filter(({ id }) => id !== "995") });
+    await frames(3);
+    scroller.scrollTop += 310;
+    await frames(3);
+    rowElement(items()[list.visibleRange().first]?.id ?? "").click();
+    await frames(3);
+    expect(watch.largestShift).toBeLessThanOrEqual(1);
+    expect(heard.filter((report) => report === "near start")).toHaveLength(1);
+  });
+
+  it.each([
+    ["wheel", turnWheel],
+    ["touch", fling],
+  ] as const)("stays while pages arrive under a %s", async (source, gesture) => {
+    const { scroller, items, heard } = await openList(1000, 1020, true);
+    await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: source === "touch" });
+    const watch = watchList(scroller);
+    for (let round = 0; round < 40 && items().length < 120; round++) {
+      await gesture(scroller);
+    }
+    await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: false });
+    await expect.poll(() => (scroller.firstElementChild as HTMLElement).style.marginTop).toBe("");
+    expect(items().length).toBeGreaterThanOrEqual(120);
+    expect(heard).toContain(`drag by ${source}`);
+    expect(watch.largestShift).toBeLessThanOrEqual(1);
+  });
+
+  it("is held by fewer than 100 rows on the way through 5,000", async () => {
+    const { scroller } = await openList(0, 5000);
+    const watch = watchList(scroller);
+    while (scroller.scrollTop > 0) {
+      scroller.scrollTop -= 9000;
+      await frames(1);
+    }
+    await expect.element(page.getByTestId("row-0")).toBeInViewport();
+    expect(watch.mostRows).toBeLessThan(100);
+  });
+});
+
+describe("scrolls of its own", () => {
+  it("brings a far row to rest, and gives up when that row goes", async () => {
+    const { scroller, list, set, items, heard } = await openList(0, 5000);
+    await list.scrollToIndex(1000, { viewPosition: 1, animated: true });
+    expect(Math.abs(bodyBox(1000).bottom - scroller.getBoundingClientRect().bottom)).toBeLessThanOrEqual(1);
+    const seek = list.scrollToIndex(3000, { viewPosition: 0.5, animated: true });
+    set({ items: items().toSpliced(3000, 1) });
+    await expect(seek).rejects.toThrow();
+    expect(heard).not.toContain("scroll by person");
+  });
+
+  it("glides to the end although the end moves meanwhile", async () => {
+    const { scroller, list, set, items } = await openList(0, 200);
+    list.scrollToOffset(0, false);
+    list.scrollToEnd(true);
+    set({ items: [...items(), ...range(200, 205)] });
+    await expect.poll(list.isMoving).toBe(false);
+    expect(Math.abs(bodyBox(204).bottom - scroller.getBoundingClientRect().bottom)).toBeLessThanOrEqual(1);
+  });
+});
+
+it("lets a keyboard enter, walk and leave, and keeps the focus of a row that is far away or deleted", async () => {
+  const { scroller, set, items } = await openList(0, 300);
+  const focused = () => document.activeElement?.textContent;
+  (page.getByText("Before").element() as HTMLElement).focus();
+  await userEvent.tab();
+  expect(focused()).toBe("299");
+  await userEvent.keyboard("{ArrowUp>20/}");
+  expect(focused()).toBe("279");
+  await expect.element(page.getByTestId("row-279")).toBeInViewport();
+  await userEvent.tab();
+  expect(focused()).toBe("After");
+  await userEvent.tab({ shift: true });
+  expect(focused()).toBe("279");
+
+  scroller.scrollTop = 0;
+  await expect.element(page.getByTestId("row-0")).toBeInViewport();
+  expect(focused()).toBe("279");
+  await userEvent.keyboard("{ArrowDown}");
+  await expect.element(page.getByTestId("row-280")).toBeInViewport();
+  set({ items: items().filter(({ id }) => id !== "280") });
+  await expect.poll(focused).toBe("281");
+  await userEvent.keyboard("{Home}");
+  await expect.element(page.getByTestId("row-0")).toBeInViewport();
+  await userEvent.tab({ shift: true });
+  expect(focused()).toBe("Before");
+});
