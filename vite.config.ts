@@ -2,7 +2,7 @@ import { readdirSync } from "node:fs";
 import { defineConfig, mergeConfig, type UserConfig } from "vite";
 import { VitePWA } from "vite-plugin-pwa";
 import { appConfig } from "./tools/appConfig.ts";
-import { BUILD_FOLDERS } from "./tools/builds.ts";
+import { BUILD_FOLDERS, TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
 import { firstScript } from "./tools/firstScript.ts";
 
 const installable = () =>
@@ -30,10 +30,10 @@ const installable = () =>
     },
   });
 
-const baselinePages = () =>
-  readdirSync("bench/pages")
-    .filter((name) => name.endsWith(".html"))
-    .map((name) => `bench/pages/${name}`);
+const toolPages = () =>
+  TOOL_PAGE_FOLDERS.flatMap((folder) => readdirSync(folder).map((name) => `${folder}/${name}`)).filter(
+    (file) => file.endsWith(".html"),
+  );
 
 export default defineConfig(({ command, mode }) => {
   const instrumented = mode === "instrumented";
@@ -47,7 +47,7 @@ export default defineConfig(({ command, mode }) => {
       chunkSizeWarningLimit: 1000,
       reportCompressedSize: false,
       rolldownOptions: {
-        input: ["index.html", ...(instrumented ? baselinePages() : [])],
+        input: ["index.html", ...(instrumented ? toolPages() : [])],
         checks: { pluginTimings: false },
       },
     },

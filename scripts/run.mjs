@@ -54,6 +54,10 @@ const tasks = {
     runScript("tools/installChromium.ts");
     runScript("bench/main.ts", ...extra);
   },
+  stress() {
+    runScript("tools/installChromium.ts");
+    runScript("e2e/kills/main.ts", ...extra);
+  },
 };
 
 requireNode();

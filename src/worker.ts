@@ -9,6 +9,9 @@ import { createDatabaseService } from "@/repositories/service";
 
 // Nothing is awaited at the top level: messages that arrived meanwhile would be lost.
 const engine = loadEngine();
+// The benchmarks ask it for the size of its memory.
+if (__DEVELOPMENT_BUILD__) Object.assign(self, { engine });
+
 let pool: FilePool;
 let keyValueFile: KeyValueFile | undefined;
 

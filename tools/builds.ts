@@ -9,7 +9,7 @@ export const CACHE = join(PROJECT, "node_modules/.cache/orvelline");
 
 /**
  * "release" is what people get. "instrumented" is as fast, but also has the development commands,
- * `globalThis.orvelline` and the benchmarks' baseline pages.
+ * `globalThis.orvelline` and the pages of the benchmarks and the kill test.
  */
 export type BuildKind = "release" | "instrumented";
 
@@ -18,7 +18,18 @@ export const BUILD_FOLDERS: Record<BuildKind, string> = {
   instrumented: join(CACHE, "instrumented"),
 };
 
-const INPUTS = ["src", "public", "tools", "bench/pages", "index.html", "vite.config.ts", "package-lock.json"];
+export const TOOL_PAGE_FOLDERS = ["bench/pages", "e2e/pages"];
+
+const INPUTS = [
+  ...TOOL_PAGE_FOLDERS,
+  "e2e/kills",
+  "src",
+  "public",
+  "tools",
+  "index.html",
+  "vite.config.ts",
+  "package-lock.json",
+];
 
 function filesAt(path: string): string[] {
   if (!existsSync(path)) return [];

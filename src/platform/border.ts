@@ -53,7 +53,7 @@ export function unpackError({ name, message, fields, cause }: PackedError, kinds
   return error;
 }
 
-function memberAt(root: unknown, path: readonly string[]): (...args: unknown[]) => unknown {
+export function memberAt(root: unknown, path: readonly string[]): (...args: unknown[]) => unknown {
   let member = root;
   for (const key of path) member = (member as Record<string, unknown> | undefined)?.[key];
   if (typeof member !== "function") throw new Error(`the worker doesn't offer ${path.join(".")}`);

@@ -3,6 +3,7 @@
 interface SyncFile {
   getSize(): number;
   truncate(size: number): void;
+  read(bytes: Uint8Array, options: { at: number }): number;
   write(bytes: Uint8Array, options: { at: number }): number;
   close(): void;
 }
@@ -12,11 +13,14 @@ async function directory(): Promise<FileSystemDirectoryHandle> {
   return root.getDirectoryHandle("documents", { create: true });
 }
 
-async function writeNow(name: string, text: string, mode: "append" | "replace"): Promise<number> {
+/** Opens a document for synchronous work, creating it when it is missing. */
+export async function openSyncFile(name: string): Promise<SyncFile> {
   const handle = await (await directory()).getFileHandle(name, { create: true });
-  const file = await (
-    handle as unknown as { createSyncAccessHandle(): Promise<SyncFile> }
-  ).createSyncAccessHandle();
+  return (handle as unknown as { createSyncAccessHandle(): Promise<SyncFile> }).createSyncAccessHandle();
+}
+
+async function writeNow(name: string, text: string, mode: "append" | "replace"): Promise<number> {
+  const file = await openSyncFile(name);
   try {
     if (mode === "replace") file.truncate(0);
     file.write(new TextEncoder().encode(text), { at: file.getSize() });

@@ -1,0 +1,36 @@
+import type { SqlDriver } from "@/database";
+import { openOrvellineDatabase } from "@/repositories/open";
+
+const START_MS = Date.UTC(2026, 0, 15);
+const DERIVED_TABLES = /^(search_|message_flow_index|sqlite_)/;
+
+/**
+ * A notebook whose ids and times depend only on the number of the command that makes them. Two replicas
+ * that ran the same commands hold the very same rows, however often one of them was killed in between.
+ */
+export async function openReplica(driver: SqlDriver) {
+  let command = 0;
+  let idsMade = 0;
+  const db = await openOrvellineDatabase(driver, {
+    ids: { create: () => `id-${String(command).padStart(6, "0")}-${String(++idsMade).padStart(5, "0")}` },
+    clock: { now: () => START_MS + command * 60_000 },
+  });
+  return {
+    db,
+    beginCommand(number: number) {
+      command = number;
+      idsMade = 0;
+    },
+    /** Of every stored row; the derived tables are held against a rebuild instead. */
+    async digest(): Promise<string> {
+      const tables = await driver.getAllAsync<{ name: string }>(
+        "SELECT name FROM sqlite_schema WHERE type = 'table' ORDER BY name",
+      );
+      let text = "";
+      for (const { name } of tables.filter(({ name }) => !DERIVED_TABLES.test(name))) {
+        text += JSON.stringify(await driver.getAllAsync(`SELECT * FROM "${name}"`));
+      }
+      return new Uint8Array(await crypto.subtle.digest("SHA-1", new TextEncoder().encode(text))).join();
+    },
+  };
+}
