@@ -1,13 +1,16 @@
 import { useState } from "react";
+import { LaterView } from "@/design/LaterView";
 import { ScrollEdgeScope } from "@/design/panes/ScrollEdgeScope";
 import { useBackHandler } from "@/design/useBackHandler";
 import { safeAreaInsets } from "@/platform/window";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./Home.module.css";
 import { HomeScreen } from "./HomeScreen";
 import { HOME_HEADER_HEIGHT, HomeHeader } from "./header/HomeHeader";
 import { HomeHeaderControls } from "./header/HomeHeaderControls";
+import { laterViews } from "./laterViews";
 import type { ConversationFilter, FilterCounts } from "./list/views";
 import { useOpenConversation } from "./useOpenConversation";
 
@@ -17,10 +20,13 @@ const TITLES = { all: "appName", pinned: "pinnedFilter", archived: "archivedTitl
 export function Home() {
   const { strings } = useAppLanguage();
   const active = useIsFocused();
-  const { openConversation } = useOpenConversation();
+  const db = useDatabase();
+  const { openConversation, openSearchResult } = useOpenConversation();
   const [filter, setFilter] = useState<ConversationFilter>("all");
   const [counts, setCounts] = useState<FilterCounts>({ all: 0, pinned: 0, archived: 0 });
   const [selectionRequest, setSelectionRequest] = useState(0);
+  const [entryEngaged, setEntryEngaged] = useState(false);
+  const [trashShown, setTrashShown] = useState(false);
   const [headerHeight, setHeaderHeight] = useState(
     () => safeAreaInsets.getSnapshot().top + HOME_HEADER_HEIGHT,
   );
@@ -29,7 +35,7 @@ export function Home() {
 
   return (
     <ScrollEdgeScope>
-      <div className={styles.headerLayer} data-testid="home-header-layer">
+      <div className={styles.headerLayer} inert={entryEngaged} data-testid="home-header-layer">
         <HomeHeader
           title={strings[TITLES[filter]]}
           onHeightChange={setHeaderHeight}
@@ -39,7 +45,7 @@ export function Home() {
               counts={counts}
               onSelect={setFilter}
               onStartSelection={() => setSelectionRequest((request) => request + 1)}
-              onOpenTrash={() => {}}
+              onOpenTrash={() => setTrashShown(true)}
             />
           }
         />
@@ -52,7 +58,10 @@ export function Home() {
         selectionRequest={selectionRequest}
         onFilterCountsChange={setCounts}
         onOpenConversation={openConversation}
+        onOpenSearchResult={openSearchResult}
+        onHomeEntryExpandedChange={setEntryEngaged}
       />
+      {trashShown && <LaterView of={laterViews.trash} db={db} onClose={() => setTrashShown(false)} />}
     </ScrollEdgeScope>
   );
 }

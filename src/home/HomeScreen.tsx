@@ -1,8 +1,13 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
+import { LaterView } from "@/design/LaterView";
 import { ScrollEdgeContent } from "@/design/panes/ScrollEdgeScope";
 import { useStore } from "@/design/useStore";
 import { countRender } from "@/diagnostics/performanceProbes";
+import { beginTransition } from "@/diagnostics/transitionProbes";
+import type { SearchResult } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import { useNewConversation } from "./create/useNewConversation";
+import { laterViews, useLaterViews } from "./laterViews";
 import { isLoaded } from "./list/conversationList";
 import { HomeContent } from "./list/HomeContent";
 import { useConversationList, useListReloads } from "./list/useConversationList";
@@ -13,11 +18,8 @@ import { createHomeOperations } from "./operations/homeOperations";
 import { TrashUndoBanner } from "./operations/TrashUndoBanner";
 import { useConversationSelection } from "./operations/useConversationSelection";
 import { useRowActions } from "./operations/useRowActions";
+import { HomeEntry } from "./search/entry/HomeEntry";
 import { useWarming } from "./warming/useWarming";
-
-const CustomizeConversationSheet = lazy(async () => ({
-  default: (await import("@/conversation/panels/CustomizeConversationSheet")).CustomizeConversationSheet,
-}));
 
 interface HomeScreenProps {
   filter: ConversationFilter;
@@ -29,6 +31,9 @@ interface HomeScreenProps {
   onFilterCountsChange: (counts: FilterCounts) => void;
   /** Of fixed identity: it reaches every row. */
   onOpenConversation: (id: string) => void;
+  onOpenSearchResult: (result: SearchResult) => void;
+  /** The entry bar is open, or its field has the focus. */
+  onHomeEntryExpandedChange: (engaged: boolean) => void;
 }
 
 /** The conversations under one filter, with all that can be done to them. */
@@ -39,6 +44,8 @@ export function HomeScreen({
   selectionRequest,
   onFilterCountsChange,
   onOpenConversation,
+  onOpenSearchResult,
+  onHomeEntryExpandedChange,
 }: HomeScreenProps) {
   countRender("home_screen");
   const db = useDatabase();
@@ -51,15 +58,18 @@ export function HomeScreen({
   useListReloads(db.events, list.reload, active);
   useListReports(isLoaded(status), counts, onFilterCountsChange);
   useWarming(db, views.all);
+  useLaterViews(status !== "loading");
 
   const [operations] = useState(() => createHomeOperations(db, list));
   const { creating, busyId, undo } = useStore(operations.state);
   const { runAction, customized, endCustomizing } = useRowActions(operations);
   const selection = useConversationSelection(rows, selectionRequest, active);
+  const creation = useNewConversation(operations, onOpenConversation);
+  const [entryExpanded, setEntryExpanded] = useState(false);
 
   return (
     <>
-      <ScrollEdgeContent>
+      <ScrollEdgeContent inert={entryExpanded}>
         <HomeContent
           status={status}
           filter={filter}
@@ -69,7 +79,10 @@ export function HomeScreen({
           selectedIds={selection.selectedIds}
           topContentInset={topContentInset}
           onRefresh={list.refresh}
-          onCreateConversation={() => operations.create("", "").then((id) => id && onOpenConversation(id))}
+          onCreateConversation={() => {
+            beginTransition("plus_new_conversation");
+            creation.show();
+          }}
           handlers={{
             previewRepository: db.timeline,
             onOpenConversation,
@@ -79,6 +92,34 @@ export function HomeScreen({
           }}
         />
       </ScrollEdgeContent>
+      {status === "content" && filter !== "archived" && !selection.selectedIds && (
+        <HomeEntry
+          repository={db.search}
+          conversations={rows}
+          active={active}
+          onCreate={creation.show}
+          onOpenResult={onOpenSearchResult}
+          onExpandedChange={(open, onlyFocused) => {
+            setEntryExpanded(open && !onlyFocused);
+            onHomeEntryExpandedChange(open);
+          }}
+          renderWideSearch={({ onClose }) => (
+            <LaterView
+              of={laterViews.search}
+              embedded
+              repository={db.search}
+              conversationList={db.conversationList}
+              events={db.events}
+              onClose={onClose}
+              onOpenResult={(result) => {
+                onClose();
+                onOpenSearchResult(result);
+              }}
+            />
+          )}
+        />
+      )}
+      {creation.sheet && <LaterView of={laterViews.newConversation} {...creation.sheet} />}
       {selection.selectedIds && (
         <ConversationSelectionBar
           ids={selection.inListOrder}
@@ -87,19 +128,18 @@ export function HomeScreen({
           onEnd={selection.end}
         />
       )}
-      <Suspense>
-        {customized && (
-          <CustomizeConversationSheet
-            key={customized.id}
-            conversationId={customized.id}
-            title={customized.title}
-            avatar={customized.avatar ?? null}
-            onRename={(title) => db.conversations.renameConversation(customized.id, title)}
-            onSaved={list.reload}
-            onClose={endCustomizing}
-          />
-        )}
-      </Suspense>
+      {customized && (
+        <LaterView
+          of={laterViews.customize}
+          key={customized.id}
+          conversationId={customized.id}
+          title={customized.title}
+          avatar={customized.avatar ?? null}
+          onRename={(title) => db.conversations.renameConversation(customized.id, title)}
+          onSaved={list.reload}
+          onClose={endCustomizing}
+        />
+      )}
       {undo && <TrashUndoBanner key={undo.key} undo={undo} operations={operations} />}
     </>
   );

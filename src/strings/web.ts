@@ -176,6 +176,30 @@ const WEB_TEXTS = {
     ja: "その他の操作",
     ru: "Другие действия",
   },
+  tryAnotherWord: {
+    en: "Check the spelling or try another word.",
+    pt: "Confira a grafia ou tente outra palavra.",
+    es: "Revisa la ortografía o prueba otra palabra.",
+    zh: "请检查输入，或换个词试试。",
+    ja: "入力を確かめるか、別の言葉をお試しください。",
+    ru: "Проверьте написание или введите другое слово.",
+  },
+  tryAnotherFilter: {
+    en: "Turn off a filter to see more.",
+    pt: "Desative um filtro para ver mais.",
+    es: "Desactiva un filtro para ver más.",
+    zh: "关闭筛选条件以查看更多内容。",
+    ja: "フィルターを外すと、ほかの項目も表示されます。",
+    ru: "Отключите фильтр, чтобы увидеть больше.",
+  },
+  trashUnfinished: {
+    en: "Couldn’t finish. Some conversations are still in the Recycle Bin; try again.",
+    pt: "Não foi possível concluir. Algumas conversas ainda estão na Lixeira; tente novamente.",
+    es: "No se pudo terminar. Algunas conversaciones siguen en la Papelera; inténtalo de nuevo.",
+    zh: "未能全部完成。部分对话仍在回收站中，请重试。",
+    ja: "完了できませんでした。一部の会話がゴミ箱に残っています。もう一度お試しください。",
+    ru: "Не удалось завершить. Часть бесед осталась в корзине, повторите попытку.",
+  },
 } satisfies Record<string, Record<LanguageId, string>>;
 
 export type WebStringKey = keyof typeof WEB_TEXTS;

@@ -2,6 +2,7 @@ import { memo, useRef } from "react";
 import { ConversationAvatarTile } from "@/conversation/screen/header/ConversationAvatarTile";
 import { DuplicatedTag } from "@/conversation/screen/header/TagChip";
 import { titleContent } from "@/conversation/screen/header/titleContent";
+import { classes } from "@/design/css";
 import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
 import type { MenuViewHandle } from "@/design/menus/MenuView";
@@ -30,6 +31,8 @@ export interface ConversationRowProps {
   selection?: { selected: boolean; onToggle: (conversationId: string) => void };
   /** False in a list that is one stop for Tab, on all rows but its current one. */
   tabStop?: boolean;
+  /** Drawn as a card with margins, for a list that stands on a raised surface. */
+  card?: boolean;
 }
 
 /** One conversation in a list. It is drawn again only when an input changes its identity. */
@@ -42,6 +45,7 @@ export const ConversationRow = memo(function ConversationRow({
   onAction,
   selection,
   tabStop = true,
+  card = false,
 }: ConversationRowProps) {
   countRender("home_row");
   const db = useOptionalDatabase();
@@ -61,7 +65,7 @@ export const ConversationRow = memo(function ConversationRow({
   };
 
   return (
-    <div className={styles.frame}>
+    <div className={classes(styles.frame, card && styles.card)}>
       <Pressable
         className={styles.row}
         feedback="none"
@@ -88,8 +92,8 @@ export const ConversationRow = memo(function ConversationRow({
           title={conversation.title}
           size={52}
           radius={18}
-          fill="var(--color-surface)"
-          ink="var(--color-textPrimary)"
+          fill={card ? "var(--color-accentSoft)" : "var(--color-surface)"}
+          ink={card ? "var(--color-accentText)" : "var(--color-textPrimary)"}
           textStyle="headline"
           testID={`row-avatar-${id}`}
         />

@@ -1,0 +1,53 @@
+import { Pressable } from "@/design/Pressable";
+import { Text } from "@/design/Text";
+import { MAX_MESSAGE_LENGTH, MESSAGE_LENGTH_WARNING } from "@/domain";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import styles from "./NewConversationSheet.module.css";
+
+interface NoteStatusProps {
+  count: number;
+  draft: "restored" | "saved" | null;
+  locked: boolean;
+  onDiscard: () => void;
+}
+
+/** The note's length and, under it, the one thing that is worth saying about it. */
+export function NoteStatus({ count, draft, locked, onDiscard }: NoteStatusProps) {
+  const { strings, tag } = useAppLanguage();
+  const tooLong = count > MAX_MESSAGE_LENGTH;
+  const calmColor = count >= MESSAGE_LENGTH_WARNING ? "accentText" : "textSecondary";
+  return (
+    <div className={styles.status}>
+      <Text
+        variant="footnote"
+        color={tooLong ? "danger" : calmColor}
+        className={styles.counter}
+        aria-live={tooLong ? "polite" : "off"}
+        testID="new-conversation-counter"
+      >
+        {`${count.toLocaleString(tag)} / ${MAX_MESSAGE_LENGTH.toLocaleString(tag)}`}
+      </Text>
+      {tooLong && (
+        <Text variant="footnote" color="danger" testID="new-conversation-too-long">
+          {strings.messageTooLong}
+        </Text>
+      )}
+      {!tooLong && draft && (
+        <div className={styles.draftLine}>
+          {draft === "restored" ? strings.newDraftRestored : strings.newDraftSaved}
+          {draft === "restored" && (
+            <Pressable
+              className={styles.discard}
+              hitSlop={10}
+              disabled={locked}
+              testID="new-conversation-discard-draft"
+              onPress={onDiscard}
+            >
+              {strings.newDraftDiscard}
+            </Pressable>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}

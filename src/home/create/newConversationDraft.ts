@@ -1,0 +1,48 @@
+import { Storage } from "@/platform/keyValue";
+
+const KEY = "orvelline.newConversation.draft";
+
+export interface NewConversationDraft {
+  title: string;
+  note: string;
+}
+
+/** The record of the last write; after a clear, what was committed or discarded. */
+let lastRecord: string | null = null;
+let cleared = false;
+
+const textOf = (value: unknown) => (typeof value === "string" ? value : "");
+
+function store(record: string | null): void {
+  try {
+    if (record === null) Storage.removeItemSync(KEY);
+    else Storage.setItemSync(KEY, record);
+  } catch {
+    // The texts still stand in the sheet.
+  }
+}
+
+/** Null when there is none, or none that can be read. */
+export function readNewConversationDraft(): NewConversationDraft | null {
+  try {
+    const stored = JSON.parse(Storage.getItemSync(KEY) ?? "");
+    const draft = { title: textOf(stored.title), note: textOf(stored.note) };
+    return draft.title || draft.note ? draft : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Keeps both texts as typed, unless they are the very ones just cleared: a closing sheet would bring those back. */
+export function writeNewConversationDraft(title: string, note: string): void {
+  const record = title || note.trim() ? JSON.stringify({ title, note }) : null;
+  if (cleared && record === lastRecord) return;
+  cleared = false;
+  lastRecord = record;
+  store(record);
+}
+
+export function clearNewConversationDraft(): void {
+  cleared = true;
+  store(null);
+}

@@ -1,0 +1,45 @@
+import { useEffect, useState } from "react";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { appState } from "@/platform/appState";
+import { systemTimers } from "@/platform/timers";
+import {
+  clearNewConversationDraft,
+  type NewConversationDraft,
+  readNewConversationDraft,
+  writeNewConversationDraft,
+} from "./newConversationDraft";
+
+const AUTOSAVE_MS = 350;
+const BLANK: NewConversationDraft = { title: "", note: "" };
+
+/** The sheet's two texts. They are stored shortly after each change, when the page is hidden, and at the end. */
+export function useDraftTexts() {
+  const [found, setFound] = useState(readNewConversationDraft);
+  const [texts, setTexts] = useState(found ?? BLANK);
+  const save = useLatestCallback(() => writeNewConversationDraft(texts.title, texts.note));
+
+  useEffect(() => systemTimers.after(AUTOSAVE_MS, save), [texts, save]);
+  useEffect(() => {
+    // From here on, texts equal to those of the last conversation are new ones.
+    save();
+    const stop = appState.subscribe(save);
+    return () => {
+      stop();
+      save();
+    };
+  }, [save]);
+
+  return {
+    ...texts,
+    restored: found !== null,
+    save,
+    change: (change: Partial<NewConversationDraft>) => setTexts((last) => ({ ...last, ...change })),
+    discard() {
+      clearNewConversationDraft();
+      // Likewise: whatever is typed next is new.
+      writeNewConversationDraft(BLANK.title, BLANK.note);
+      setTexts(BLANK);
+      setFound(null);
+    },
+  };
+}

@@ -1,0 +1,34 @@
+import { useState } from "react";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { useStore } from "@/design/useStore";
+import { keyboard } from "@/platform/keyboard";
+import type { HomeOperations } from "../operations/homeOperations";
+import type { NewConversationSheetProps } from "./NewConversationSheet";
+import { clearNewConversationDraft } from "./newConversationDraft";
+
+/** From the press that shows the sheet to the new conversation, which opens once the sheet has closed. */
+export function useNewConversation(operations: HomeOperations, onOpenConversation: (id: string) => void) {
+  const creating = useStore(operations.state, (state) => state.creating);
+  const [shown, setShown] = useState(false);
+  const [createdId, setCreatedId] = useState<string | null>(null);
+  const show = useLatestCallback(() => setShown(true));
+
+  const sheet: NewConversationSheetProps = {
+    visible: createdId === null,
+    saving: creating || createdId !== null,
+    async onCommit(title, note) {
+      keyboard.dismiss();
+      const id = await operations.create(title, note);
+      if (id === null) return;
+      clearNewConversationDraft();
+      setCreatedId(id);
+    },
+    onCancel() {
+      keyboard.dismiss();
+      setShown(false);
+      setCreatedId(null);
+      if (createdId !== null) onOpenConversation(createdId);
+    },
+  };
+  return { show, sheet: shown ? sheet : null };
+}

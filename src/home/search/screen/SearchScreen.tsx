@@ -1,0 +1,111 @@
+import { useLayoutEffect, useRef } from "react";
+import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { classes, css } from "@/design/css";
+import { Text } from "@/design/Text";
+import { useLatestCallback } from "@/design/useLatestCallback";
+import { useStore } from "@/design/useStore";
+import type { DomainEventBus } from "@/domain";
+import { keyboard } from "@/platform/keyboard";
+import { safeAreaInsets } from "@/platform/window";
+import type { SearchResult } from "@/repositories/client";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { moveByArrowKeys } from "../arrowKeys";
+import { SearchField } from "../SearchField";
+import type { SearchSource } from "../search";
+import { useSearch } from "../useSearch";
+import { SearchFilterBar } from "./SearchFilterBar";
+import { SearchResults } from "./SearchResults";
+import styles from "./SearchScreen.module.css";
+import { type BrowseSource, useBrowseRows, useRefreshOnChange } from "./useFreshness";
+
+export interface SearchScreenProps {
+  repository: SearchSource;
+  /** Gives the conversations that are listed while nothing is searched. */
+  conversationList?: BrowseSource;
+  events: DomainEventBus;
+  /** No other screen covers this one. */
+  active?: boolean;
+  onOpenResult: (result: SearchResult) => void;
+  /** Without it there is no button that closes the screen. */
+  onClose?: () => void;
+  /** It stands inside the home's entry bar. */
+  embedded?: boolean;
+}
+
+/** Searches titles, messages and drafts of the whole notebook. */
+export function SearchScreen({
+  repository,
+  conversationList,
+  events,
+  active = true,
+  onOpenResult,
+  onClose,
+  embedded = false,
+}: SearchScreenProps) {
+  const { strings } = useAppLanguage();
+  const insets = useStore(safeAreaInsets);
+  const field = useRef<HTMLInputElement>(null);
+  const search = useSearch(repository);
+  const recent = useBrowseRows(conversationList, events, active);
+  useRefreshOnChange(events, active, search.refresh);
+
+  const focusField = useLatestCallback(() => field.current?.focus({ preventScroll: true }));
+  useLayoutEffect(focusField, [focusField]);
+  const open = useLatestCallback((result: SearchResult) => {
+    keyboard.dismiss();
+    onOpenResult(result);
+  });
+
+  const { top, bottom } = embedded ? { top: 0, bottom: 0 } : insets;
+  return (
+    <search
+      className={classes(styles.screen, !embedded && styles.opaque)}
+      style={css({ paddingTop: top, "--bottom-inset": `${bottom}px` })}
+      onKeyDown={moveByArrowKeys}
+    >
+      <div className={styles.header}>
+        <MorphGlassPill className={styles.pill}>
+          <SearchField
+            ref={field}
+            value={search.query}
+            placeholder={strings.searchShort}
+            onChangeText={search.setQuery}
+          />
+          {search.query !== "" && (
+            <NativeGlassButton
+              symbol="close"
+              appearance="plain"
+              label={strings.clearSearch}
+              onPress={() => {
+                search.setQuery("");
+                focusField();
+              }}
+            />
+          )}
+        </MorphGlassPill>
+        {onClose && (
+          <NativeGlassButton
+            className={embedded ? undefined : styles.back}
+            symbol={embedded ? "close" : "back"}
+            label={embedded ? strings.closeHomeEntry : strings.back}
+            testID="search-close"
+            onPress={onClose}
+          />
+        )}
+      </div>
+      <SearchFilterBar search={search} />
+      <div role="status">
+        {search.status === "error" && (
+          <div className={styles.failure}>
+            <Text variant="callout" color="danger">
+              {strings.searchFailed}
+            </Text>
+            <NativeGlassButton title={strings.retry} label={strings.retry} onPress={search.retry} />
+          </div>
+        )}
+      </div>
+      <SearchResults search={search} recent={recent} embedded={embedded} onOpen={open} />
+    </search>
+  );
+}

@@ -1,0 +1,163 @@
+import { feelSuccess, feelWarning } from "@/design/haptics";
+import { CONVERSATION_SELECTION_MAX } from "@/domain";
+import { assetKeeping } from "@/media/assetKeeping";
+import { showAlert } from "@/platform/alert";
+import { announce } from "@/platform/announce";
+import { createStore } from "@/platform/store";
+import {
+  type DatabaseClient,
+  purgeExpiredTrash,
+  purgeTrashedConversations,
+  type TrashedConversation,
+} from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import { fillTemplate } from "@/strings/template";
+import { webStringsForLanguageTag } from "@/strings/web";
+
+export interface RecycleBinState {
+  /** Null until the first listing has arrived. */
+  list: readonly TrashedConversation[] | null;
+  /** The last listing failed; `list` is the one before. */
+  failed: boolean;
+  /** A restore or an erasure is running. */
+  busy: boolean;
+  /** Null outside selection mode. */
+  selected: ReadonlySet<string> | null;
+  reading: TrashedConversation | null;
+}
+
+export type RecycleBin = ReturnType<typeof createRecycleBin>;
+
+const words = () => currentAppLanguage().strings;
+
+/** What the Recycle Bin's sheet knows and does. Nothing here rejects. */
+export function createRecycleBin(db: DatabaseClient) {
+  const state = createStore<RecycleBinState>({
+    list: null,
+    failed: false,
+    busy: false,
+    selected: null,
+    reading: null,
+  });
+  const now = state.getSnapshot;
+  const update = (change: Partial<RecycleBinState>) => state.set({ ...now(), ...change });
+  const removal = { assets: db.assets, deleteBytes: assetKeeping.deleteAssetBytes };
+  let listing = false;
+  let outdated = false;
+
+  /** What isn't in the list can be neither selected nor read. */
+  function show(list: readonly TrashedConversation[]): void {
+    const { selected, reading } = now();
+    const ids = new Set(list.map(({ id }) => id));
+    update({
+      list,
+      failed: false,
+      selected: selected && new Set([...selected].filter((id) => ids.has(id))),
+      reading: reading && ids.has(reading.id) ? reading : null,
+    });
+  }
+
+  /** Emptying the bin tells of every conversation, so requests that come during a listing share the next one. */
+  async function load(): Promise<void> {
+    outdated = true;
+    if (listing) return;
+    listing = true;
+    while (outdated) {
+      outdated = false;
+      const list = await db.trash.listTrashedConversations().catch(() => null);
+      if (outdated) continue;
+      if (list) show(list);
+      else update({ failed: true });
+    }
+    listing = false;
+  }
+
+  /** A command takes only so many conversations; each finished batch leaves the list. */
+  async function inBatches(
+    ids: readonly string[],
+    command: (batch: string[]) => Promise<unknown>,
+    announcement: string,
+  ) {
+    if (ids.length === 0 || now().busy) return;
+    update({ busy: true });
+    let done = 0;
+    try {
+      for (; done < ids.length; done += CONVERSATION_SELECTION_MAX) {
+        const batch = ids.slice(done, done + CONVERSATION_SELECTION_MAX);
+        await command(batch);
+        show((now().list ?? []).filter(({ id }) => !batch.includes(id)));
+      }
+      feelSuccess();
+      announce(announcement);
+    } catch {
+      const { strings, tag } = currentAppLanguage();
+      showAlert(
+        strings.trashTitle,
+        done === 0 ? strings.trashFailed : webStringsForLanguageTag(tag).trashUnfinished,
+      );
+    }
+    update({ busy: false });
+  }
+
+  function askToErase(ids: readonly string[], question: string, announcement: string): void {
+    if (ids.length === 0 || now().busy) return;
+    const purge = (batch: string[]) =>
+      purgeTrashedConversations({ ...removal, purgeConversations: db.purgeConversations }, batch);
+    feelWarning();
+    showAlert(words().trashTitle, question, [
+      { text: words().cancel, style: "cancel" },
+      {
+        text: ids.length > 1 ? words().trashEmptyAction : words().trashDeleteNow,
+        style: "destructive",
+        onPress: () => void inBatches(ids, purge, announcement),
+      },
+    ]);
+  }
+
+  return {
+    state,
+
+    /** Erases what has expired, lists the rest, and follows changes until the answer is called. */
+    open(): () => void {
+      void purgeExpiredTrash({ ...removal, purgeExpiredConversations: db.purgeExpiredConversations }).then(
+        load,
+        load,
+      );
+      return db.events.subscribe(({ type }) => {
+        if (type.startsWith("conversation.")) void load();
+      });
+    },
+
+    retry(): Promise<void> {
+      update({ failed: false });
+      return load();
+    },
+
+    read: (reading: TrashedConversation | null) => update({ reading }),
+    startSelecting: () => update({ selected: new Set() }),
+    endSelecting: () => update({ selected: null }),
+
+    toggle(id: string): void {
+      const selected = new Set(now().selected);
+      if (!selected.delete(id)) selected.add(id);
+      update({ selected });
+    },
+
+    restore(ids: readonly string[]): Promise<void> {
+      return inBatches(
+        ids,
+        (conversationIds) => db.restoreConversations({ conversationIds }),
+        words().trashRestored,
+      );
+    },
+
+    erase(ids: readonly string[]): void {
+      const { trashDeleteSelectedQuestion: several, trashDeleteNowQuestion: one, trashErased } = words();
+      askToErase(ids, ids.length > 1 ? fillTemplate(several, { n: ids.length }) : one, trashErased);
+    },
+
+    eraseAll(): void {
+      askToErase(now().list?.map(({ id }) => id) ?? [], words().trashEmptyQuestion, words().trashEmptied);
+    },
+  };
+}

@@ -1,0 +1,42 @@
+import { trashDaysLeft } from "@/domain";
+import type { TrashedConversation } from "@/repositories/client";
+import type { StringTable } from "@/strings/table";
+import { fillTemplate } from "@/strings/template";
+
+export type TrashOrder = "newest" | "oldest" | "expiring";
+
+const EXPIRING_DAYS = 7;
+const DANGER_DAYS = 3;
+
+/** Equal times of deletion keep their order. "expiring" leaves out what has more than a week left. */
+export function orderTrash<Row extends { deletedAt: number }>(
+  rows: readonly Row[],
+  order: TrashOrder,
+  now: number,
+): Row[] {
+  if (order === "newest") return rows.toSorted((a, b) => b.deletedAt - a.deletedAt);
+  return rows
+    .filter(({ deletedAt }) => order === "oldest" || trashDaysLeft(deletedAt, now) <= EXPIRING_DAYS)
+    .sort((a, b) => a.deletedAt - b.deletedAt);
+}
+
+export function trashCountdown(daysLeft: number, strings: StringTable): string {
+  if (daysLeft <= 0) return strings.trashToday;
+  return daysLeft === 1 ? strings.trashDayLeft : fillTemplate(strings.trashDaysLeft, { n: daysLeft });
+}
+
+/** What is said about a conversation in the Recycle Bin. */
+export function trashTexts(
+  { title, deletedAt, messageCount }: TrashedConversation,
+  now: number,
+  strings: StringTable,
+) {
+  const daysLeft = trashDaysLeft(deletedAt, now);
+  const countdown = trashCountdown(daysLeft, strings);
+  return {
+    name: title?.trim() || strings.untitled,
+    countdown,
+    facts: `${fillTemplate(strings.trashMessages, { n: messageCount })} · ${countdown}`,
+    inDanger: daysLeft <= DANGER_DAYS,
+  };
+}
