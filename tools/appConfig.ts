@@ -29,7 +29,6 @@ export function appConfig(development: boolean): UserConfig {
         "react/jsx-dev-runtime",
         "react-dom",
         "react-dom/client",
-        "motion",
         "virtua",
       ],
     },
