@@ -1,18 +1,15 @@
-import { lazy, Suspense, useState } from "react";
+import { useState } from "react";
 import { feelSelection } from "@/design/haptics";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { CustomizeConversationSheet } from "../../panels/CustomizeConversationSheet";
 import type { ChatBackdrop } from "../chrome/useChatBackdrop";
 import { leaveConversation } from "../navigation/conversationHref";
 import type { ConversationScreenProps } from "../screenProps";
 import type { ConversationRecord } from "../useConversationRecord";
 import { ConversationHeader } from "./ConversationHeader";
 import { conversationOptions } from "./conversationOptions";
-
-const CustomizeConversationSheet = lazy(async () => ({
-  default: (await import("../../panels/CustomizeConversationSheet")).CustomizeConversationSheet,
-}));
 
 interface ScreenHeaderProps {
   screen: ConversationScreenProps;
@@ -77,16 +74,14 @@ export function ScreenHeader({ screen, record, amend, backdrop, onHeightChange }
         }
       />
       {renaming && (
-        <Suspense>
-          <CustomizeConversationSheet
-            conversationId={conversationId}
-            title={title === strings.untitled ? null : record.title}
-            avatar={backdrop.avatar}
-            onRename={rename}
-            onSaved={backdrop.reloadAvatar}
-            onClose={() => setRenaming(false)}
-          />
-        </Suspense>
+        <CustomizeConversationSheet
+          conversationId={conversationId}
+          title={title === strings.untitled ? null : record.title}
+          avatar={backdrop.avatar}
+          onRename={rename}
+          onSaved={backdrop.reloadAvatar}
+          onClose={() => setRenaming(false)}
+        />
       )}
     </>
   );
