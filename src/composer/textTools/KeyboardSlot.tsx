@@ -1,6 +1,5 @@
-import { useEffect } from "react";
 import { classes } from "@/design/css";
-import { addBackHandler } from "@/platform/back";
+import { useBackHandler } from "@/design/useBackHandler";
 import { KeyboardSpacer, type KeyboardSpacerProps } from "@/surfaces/keyboard/KeyboardSpacer";
 import { shownBandHeight } from "./band";
 import { FormatPanel } from "./FormatPanel";
@@ -24,13 +23,7 @@ export function KeyboardSlot({ store, hold, tuck, smooth }: KeyboardSlotProps) {
   // A covered screen stays mounted, and Back is then not its own.
   const takesBack = useTextTools(store, ({ capable }) => capable) && panelOpen;
 
-  useEffect(() => {
-    if (!store || !takesBack) return;
-    return addBackHandler(() => {
-      store.closePanel();
-      return true;
-    });
-  }, [store, takesBack]);
+  useBackHandler(takesBack, () => store?.closePanel());
 
   return (
     <div className={styles.slot} style={{ minHeight: panelOpen ? band + LEAST_PANEL_HEIGHT : undefined }}>
