@@ -30,8 +30,8 @@ export const en = constantTable({
   onbFinish: "Start",
   onbSkip: "Skip",
   guideHello: "Hi! I’m Orvelline. This is a conversation with yourself, a place for your thoughts.",
-  guideHow: "I’ll show you by doing. Write any idea below and send it ↓",
-  guideFirstOk: "That’s it. Your first note is saved on this device.",
+  guideHow: "I’ll show you as we go. Write any idea below and send it ↓",
+  guideFirstOk: "That’s your first note. It’s saved on this device.",
   guideReply: "Now press and hold your message, choose Reply and write something about it.",
   guideReplyOk: "Good. A reply stays linked to the message it answers.",
   guideContinue:
@@ -51,7 +51,7 @@ export const en = constantTable({
   introWhere: "Choose where conversations are kept",
   introSceneOneTitle: "Think out loud.",
   introSceneOneBody: "A private notebook shaped like a chat with yourself.",
-  introSceneTwoTitle: "Write as you would text.",
+  introSceneTwoTitle: "Write like you’re texting.",
   introSceneTwoBody: "One thought at a time. The + button adds a photo, a video or a file.",
   introSceneThreeTitle: "Reply. Continue. Merge.",
   introChipReply: "Drag to reply",
@@ -121,7 +121,7 @@ export const en = constantTable({
   introTrashNote: "Deleted conversations stay for 30 days",
   introTrashLeft: "27 days",
   introFolderBody:
-    "We create an Orvelline folder where you choose and keep a copy of every conversation in it.",
+    "We create an Orvelline folder wherever you like and keep a copy of every conversation in it.",
   introFilesApp: "Files",
   introFilesWhere: "On this device",
   introFolderConversations: "Conversations",
