@@ -213,6 +213,14 @@ describe("room", () => {
     await expect.element(field).toHaveFocus();
   });
 
+  it("keeps the caret of a long text in view when it collapses", async () => {
+    const { field, session } = await renderComposer({ contextual: true });
+    await button("Expand editor").click();
+    session.setText(lines(20));
+    await page.getByTestId("composer-collapse").click();
+    await expect.poll(() => field.element().scrollTop).toBeGreaterThan(15 * 22);
+  });
+
   it("shrinks to one line and stores its draft when put away, and comes back with the focus", async () => {
     const { db, field, session } = await renderComposer();
     session.setText(lines(6));

@@ -46,6 +46,20 @@ describe("sending", () => {
     expect(await notebook.storedDraft()).toMatchObject({ text: "two", targetMessageId: null });
   });
 
+  test.each([
+    ["onetwo", "bold 2-5", { text: "two", marks: marksOf("bold 0-2") }],
+    ["one ", "", { text: "", marks: [] }],
+    ["once", "", { text: "once", marks: [] }],
+  ])("takes only what it sent out of a text that became %j", async (typed, marks, left) => {
+    const { session } = page;
+    session.setText("one");
+    const sending = session.send(page.sendMessage);
+    session.setText(typed);
+    session.setMarks(marksOf(marks));
+    await sending;
+    expect(session.getSnapshot()).toMatchObject(left);
+  });
+
   test("keeps text and link when it fails", async () => {
     const { session, wait, line } = page;
     line.failing.add("sendMessage");

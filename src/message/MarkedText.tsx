@@ -86,7 +86,8 @@ function Mention({ label, mention, style, onOpen }: MentionProps) {
       })}
       data-testid="message-mention"
     >
-      {` ${label} `}
+      {/* Spaces that don't break, or one of them stays behind as a green sliver at a line's end. */}
+      {`\u00a0${label}\u00a0`}
     </span>
   );
 }

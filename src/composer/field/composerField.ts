@@ -26,6 +26,8 @@ export interface ComposerField {
   /** Replaces the text without reporting it. A running composition is ended first, as it wouldn't survive. */
   write(text: string, selection: TextRange): void;
   select(selection: TextRange): void;
+  /** Scrolls the caret into view, if the field has it. */
+  revealCaret(): void;
   /** Takes the focus. Without the option, whether the soft keyboard comes up stays as it was. */
   focus(options?: { keyboard: boolean }): void;
   blur(): void;

@@ -61,11 +61,15 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     if (endComposition()) report("other");
   }
 
+  function revealCaret() {
+    if (focus.hasCaret()) surface.revealCaret();
+  }
+
   function write(text: string, selection: TextRange) {
     endComposition();
     surface.writeText(text);
     focus.select(selection);
-    if (focus.hasCaret()) surface.revealCaret();
+    revealCaret();
     remember();
   }
 
@@ -140,6 +144,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     selection: focus.selection,
     write,
     select: focus.select,
+    revealCaret,
     focus(options) {
       const before = element.inputMode;
       if (options) element.inputMode = options.keyboard ? "" : "none";

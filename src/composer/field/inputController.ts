@@ -142,6 +142,8 @@ export function createInputController(options: ControllerOptions): InputControll
     refresh() {
       if (!host().active && field.hasFocus()) field.blur();
       show();
+      // In another form the lines break elsewhere, and its tools are yet to take their room.
+      nextFrame(field.revealCaret);
     },
     dispose() {
       disposed = true;
