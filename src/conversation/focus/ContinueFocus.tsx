@@ -6,6 +6,7 @@ import { RelationRule } from "@/message/RelationRule";
 import { formatMessageCount } from "@/message/wording";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageCell } from "../cell/MessageCell";
+import { Backed } from "./Backed";
 import type { FocusCellProps, FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
@@ -44,7 +45,9 @@ function Step({ message, position, total, current, ...cell }: StepProps) {
         testID="lineage-step"
       >
         <span className="visually-hidden">{prefix + strings.originalUnavailable.toLocaleLowerCase(tag)}</span>
-        <span aria-hidden>{strings.originalUnavailable}</span>
+        <span aria-hidden>
+          <Backed>{strings.originalUnavailable}</Backed>
+        </span>
       </Text>
     );
   }
@@ -117,7 +120,7 @@ export function ContinueFocus({
     >
       {loaded?.hasMoreBefore && (
         <Text as="p" variant="footnote" color="textSecondary" align="center" className={styles.note}>
-          {strings.earlierStepsNotShown}
+          <Backed>{strings.earlierStepsNotShown}</Backed>
         </Text>
       )}
       {nodes.map(({ messageId, message }, index) => (

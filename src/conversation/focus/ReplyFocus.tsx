@@ -5,6 +5,7 @@ import { formatReplyCount } from "@/message/wording";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { MessageCellProps } from "../cell/cellProps";
 import { MessageCell } from "../cell/MessageCell";
+import { Backed } from "./Backed";
 import type { FocusCellProps, FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
@@ -118,7 +119,7 @@ export function ReplyFocus({
           {ready.nextCursor && (
             <Pressable className={styles.more} disabled={ready.loadingMore} onPress={() => loadMore()}>
               <Text color="accent" align="center">
-                {strings.showMoreReplies}
+                <Backed>{strings.showMoreReplies}</Backed>
               </Text>
             </Pressable>
           )}

@@ -7,6 +7,7 @@ import { announce } from "@/platform/announce";
 import { systemTimers } from "@/platform/timers";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { Backed } from "./Backed";
 import { FocusCountReportContext } from "./contexts";
 import { FocusHeader } from "./FocusHeader";
 import { FocusList } from "./FocusList";
@@ -57,11 +58,13 @@ function Failure({ onRetry }: { onRetry?: () => void }) {
   return (
     <div className={styles.notice}>
       <Text role="alert" variant="callout" color="textSecondary" align="center" selectable>
-        {strings.couldNotLoad}
+        <Backed>{strings.couldNotLoad}</Backed>
       </Text>
       {onRetry && (
         <Pressable className={rows.textButton} onPress={() => onRetry()}>
-          <Text color="accent">{strings.retry}</Text>
+          <Text color="accent">
+            <Backed>{strings.retry}</Backed>
+          </Text>
         </Pressable>
       )}
     </div>

@@ -34,7 +34,13 @@ export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) 
   }
 
   const rescue = () => {
-    if (isReachable(focusedElement()) || (!inTimeline && inView.length === 0)) return;
+    const focused = focusedElement();
+    if (isReachable(focused)) {
+      // Its neighbours may be others by now.
+      if (focused && focused === inView[0]) remember(focused);
+      return;
+    }
+    if (!inTimeline && inView.length === 0) return;
     const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
     const lastMessage = [...viewport.querySelectorAll<HTMLElement>("[data-message-id]")].at(-1);
     const candidates = view ? [...inView, view] : [inTimeline, lastMessage];

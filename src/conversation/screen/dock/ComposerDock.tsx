@@ -4,6 +4,7 @@ import { ArrivalView } from "@/design/motion/ArrivalView";
 import { Text } from "@/design/Text";
 import { useStore } from "@/design/useStore";
 import { safeAreaInsets } from "@/platform/window";
+import { Backed } from "../../focus/Backed";
 import { useHeightReport } from "../useHeightReport";
 import styles from "./ComposerDock.module.css";
 import { FirstChatCoach } from "./FirstChatCoach";
@@ -59,7 +60,7 @@ export function ComposerDock({
         aria-live="polite"
         testID="focus-count"
       >
-        {docked && countLabel}
+        {docked && countLabel && <Backed>{countLabel}</Backed>}
       </Text>
       <FirstChatCoach visible={docked && firstChat} />
       <ArrivalView

@@ -1,0 +1,111 @@
+import { expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { renderHook } from "vitest-browser-react";
+import { openTestConversation } from "@/testing/conversation";
+import { renderWithHosts } from "@/testing/render";
+import { ContinueFocus } from "./ContinueFocus";
+import { FocusCountReportContext, FocusDockInsetContext } from "./contexts";
+import { ReplyFocus, type ReplyFocusProps } from "./ReplyFocus";
+import { useFocusPreview } from "./useFocusPreview";
+
+const DOCK = 80;
+
+async function setUp() {
+  const notebook = await openTestConversation();
+  const { db, conversationId } = notebook;
+  const { relations, events, localUserId } = db;
+  const handlers = { onBack: vi.fn(), onClose: vi.fn(), onGone: vi.fn() };
+  const view = { relations, events, localUserId, conversationId, highlightId: null, ...handlers };
+  return { ...notebook, view, origin: await notebook.send("origin") };
+}
+
+async function showReplies(
+  count: number,
+  props: (replyIds: string[]) => Partial<ReplyFocusProps> = () => ({}),
+) {
+  const notebook = await setUp();
+  const { view, origin } = notebook;
+  const ids: string[] = [];
+  while (ids.length < count) ids.push((await notebook.reply(origin, `reply ${ids.length + 1}`)).id);
+  const reportCount = vi.fn();
+  await renderWithHosts(
+    <FocusCountReportContext value={reportCount}>
+      <FocusDockInsetContext value={DOCK}>
+        <ReplyFocus {...view} originMessageId={origin.id} parentKind={null} {...props(ids)} />
+      </FocusDockInsetContext>
+    </FocusCountReportContext>,
+  );
+  return { ...notebook, reportCount };
+}
+
+const list = () => page.getByTestId("relation-focus-list").element();
+const distanceFromEnd = () => Math.round(list().scrollHeight - list().clientHeight - list().scrollTop);
+
+test("the replies open at their end and follow a new one; the preview comes without moving them", async () => {
+  const preview = <div style={{ height: 120 }}>preview</div>;
+  const { reply, origin, reportCount } = await showReplies(30, () => ({ preview }));
+  await expect.element(page.getByTestId("focus-target-preview")).toBeVisible();
+  expect(distanceFromEnd()).toBe(0);
+  const height = list().scrollHeight;
+  await page.getByRole("button", { name: "Collapse preview" }).click();
+  await expect.element(page.getByTestId("focus-target-preview")).not.toBeInTheDocument();
+  expect(list().scrollHeight).toBe(height);
+
+  list().scrollTo({ top: 0 });
+  await expect.element(page.getByTestId("focus-preview-toggle")).not.toBeInTheDocument();
+  await reply(origin, "newest");
+  await expect.element(page.getByRole("article", { name: /^Reply 31 of 31: / })).toBeInTheDocument();
+  await expect.poll(distanceFromEnd).toBe(0);
+  expect(reportCount).toHaveBeenLastCalledWith("31 replies");
+});
+
+test("a highlighted reply ends a small gap above the dock, and the end doesn't pull it away", async () => {
+  await showReplies(45, (ids) => ({ highlightId: ids[24] }));
+  const row = page.getByRole("article", { name: /^Reply 25 of 45: / });
+  const gap = () =>
+    list().getBoundingClientRect().bottom - DOCK - row.element().getBoundingClientRect().bottom;
+  await expect.poll(gap).toBeCloseTo(8, -0.5);
+  expect(distanceFromEnd()).toBeGreaterThan(500);
+});
+
+test("a failed load offers another try, and an origin that isn't there is reported once", async () => {
+  const getReplyFocus = vi.fn().mockRejectedValueOnce(new Error("disk")).mockResolvedValue(null);
+  const { view, reportCount } = await showReplies(0, () => ({
+    relations: { getReplyFocus },
+    parentKind: "continue",
+  }));
+  await expect.element(page.getByText("Couldn’t load this.")).toBeVisible();
+  await expect.element(page.getByRole("button", { name: "Back to the thought" })).toBeVisible();
+  await page.getByRole("button", { name: "Try again" }).click();
+  await expect.poll(() => view.onGone).toHaveBeenCalledOnce();
+  expect(reportCount.mock.calls.flat().filter(Boolean)).toEqual([]);
+});
+
+test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't counted", async () => {
+  const { view, origin, carryOn, remove } = await setUp();
+  const steps = [origin];
+  while (steps.length < 52) steps.push(await carryOn(steps.at(-1) ?? origin));
+  const onLeadChange = vi.fn();
+  await renderWithHosts(
+    <ContinueFocus {...view} currentId={steps[51]?.id ?? ""} onLeadChange={onLeadChange} />,
+  );
+  await expect.element(page.getByText("Earlier steps are not shown")).toBeInTheDocument();
+  await expect.element(page.getByRole("article", { name: /^Step 51 of 51, current: / })).toBeInTheDocument();
+
+  await remove(steps[2] ?? origin);
+  await expect.element(page.getByText("Step 2 of 51: original message unavailable")).toBeInTheDocument();
+  await expect.element(page.getByRole("heading", { name: "Continued thought · 50" })).toBeInTheDocument();
+  expect(onLeadChange.mock.calls).toEqual([[steps[1]?.id]]);
+});
+
+test("the preview follows its message through an edit and a deletion", async () => {
+  const { db, origin, remove } = await setUp();
+  const { result } = await renderHook(() =>
+    useFocusPreview(origin.id, db.messages, db.events, db.localUserId),
+  );
+  await expect.poll(() => result.current).toMatchObject({ text: "origin" });
+  await db.editMessage({ messageId: origin.id, text: "changed" });
+  await expect.poll(() => result.current).toMatchObject({ text: "changed" });
+  await remove(origin);
+  await expect.poll(() => result.current).toBeNull();
+});

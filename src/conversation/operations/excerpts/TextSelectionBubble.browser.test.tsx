@@ -1,0 +1,45 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { marksOf } from "@/testing/marks";
+import { renderWithHosts } from "@/testing/render";
+import { excerptActions } from "./excerptPick";
+import { TextSelectionBubble } from "./TextSelectionBubble";
+
+const TEXT = "😀 one two";
+const field = page.getByTestId("text-selection-field");
+const button = (name: string) => page.getByRole("button", { name, exact: true });
+
+async function show() {
+  const handlers = { onAction: vi.fn(), onSaveEdit: vi.fn(async () => false), onClose: vi.fn() };
+  const marks = marksOf("highlight 0-2");
+  await renderWithHosts(
+    <TextSelectionBubble text={TEXT} marks={marks} own actions={excerptActions(true, true)} {...handlers} />,
+  );
+  await expect.element(field).toHaveFocus();
+  return handlers;
+}
+
+test("the keys select without a soft keyboard, and change nothing", async () => {
+  const { onAction } = await show();
+  await expect.element(field).toHaveAttribute("inputmode", "none");
+  await expect.element(button("Copy")).toHaveAttribute("aria-disabled", "true");
+  await userEvent.keyboard("{Shift>}{ArrowRight}{/Shift}x{Backspace}{Enter}");
+  await expect.element(page.getByText("2 characters selected")).toBeVisible();
+  expect(field.element().textContent).toBe(TEXT);
+
+  await button("Unmark").click();
+  expect(onAction.mock.calls).toEqual([["mark", { start: 0, end: 2, excerpt: "😀" }]]);
+});
+
+test("an unchanged edit just ends; a refused one keeps its text", async () => {
+  const { onSaveEdit } = await show();
+  await button("Edit").click();
+  await button("Done").click();
+  expect(onSaveEdit).not.toHaveBeenCalled();
+
+  await button("Edit").click();
+  await userEvent.keyboard("{Enter}three{Control>}{Enter}{/Control}");
+  expect(onSaveEdit.mock.calls).toEqual([[`${TEXT}\nthree`]]);
+  await expect.element(button("Done")).toBeEnabled();
+  expect(field.element().textContent).toBe(`${TEXT}\nthree`);
+});
