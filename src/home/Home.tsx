@@ -34,7 +34,7 @@ export function Home() {
   useBackHandler(active && filter !== "all", () => setFilter("all"));
 
   return (
-    <ScrollEdgeScope>
+    <ScrollEdgeScope role="main">
       <div className={styles.headerLayer} inert={entryEngaged} data-testid="home-header-layer">
         <HomeHeader
           title={strings[TITLES[filter]]}

@@ -10,7 +10,7 @@ import {
   writeOnboardingDone,
 } from "@/shell/firstLaunch/preferences";
 import { conversationRow } from "@/testing/conversationRows";
-import { searchHitHref } from "./conversationHref";
+import { searchHitHref } from "./searchHitHref";
 import { routeStart } from "./startUpRouting";
 
 vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));

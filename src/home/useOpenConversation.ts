@@ -6,7 +6,7 @@ import { beginTransition } from "@/diagnostics/transitionProbes";
 import { runAfterInteractions } from "@/platform/idle";
 import type { SearchResult } from "@/repositories/client";
 import { useRouter } from "@/shell/navigation/navigation";
-import { searchHitHref } from "./conversationHref";
+import { searchHitHref } from "./searchHitHref";
 
 /** The ways from the home into a conversation, whose screen is fetched as soon as the browser has time. */
 export function useOpenConversation() {

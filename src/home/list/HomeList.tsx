@@ -1,7 +1,11 @@
 import { useRef } from "react";
 import { Virtualizer } from "virtua";
 import { css } from "@/design/css";
+import { floatingBottom } from "@/design/floatingBottom";
 import { GlideRow } from "@/design/motion/GlideRow";
+import { spacing } from "@/design/tokens";
+import { useStore } from "@/design/useStore";
+import { safeAreaInsets } from "@/platform/window";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./HomeList.module.css";
@@ -11,6 +15,8 @@ import { useRowFocus } from "./useRowFocus";
 
 /** Only a first guess: larger text makes rows higher, and each is measured. */
 const USUAL_ROW_HEIGHT = 82;
+/** What the list keeps free above the place where a bar floats, so that its last row can be read. */
+const BAR_CLEARANCE = 96;
 
 export interface HomeListProps {
   rows: readonly ConversationRowVM[];
@@ -26,6 +32,7 @@ export interface HomeListProps {
 export function HomeList({ rows, busyId, selectedIds, topContentInset, handlers }: HomeListProps) {
   const { strings } = useAppLanguage();
   const scroller = useRef<HTMLDivElement>(null);
+  const barBottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.lg));
   const ids = rows.map(({ id }) => id);
   const glide = useFreshGlide(ids);
   const focus = useRowFocus(scroller, ids, selectedIds !== null);
@@ -34,7 +41,10 @@ export function HomeList({ rows, busyId, selectedIds, topContentInset, handlers 
     <section
       ref={scroller}
       className={styles.list}
-      style={css({ "--top-inset": `${topContentInset}px` })}
+      style={css({
+        "--top-inset": `${topContentInset}px`,
+        "--bottom-inset": `${barBottom + BAR_CLEARANCE}px`,
+      })}
       aria-label={strings.conversationsPlural}
       data-testid="home-conversation-list"
       {...focus.handlers}

@@ -1,4 +1,4 @@
-import { startTransition, useState } from "react";
+import { useState } from "react";
 import { useLatestCallback } from "@/design/useLatestCallback";
 import { beginTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import type { ConversationRowVM } from "@/repositories/client";
@@ -16,8 +16,7 @@ export function useRowActions(operations: HomeOperations) {
     beginTransition(`menu_${action}`);
     stepTransition("action_delivered");
     const actions: Record<ConversationAction, () => unknown> = {
-      // As a transition, the sheet shows as soon as its code has loaded.
-      rename: () => startTransition(() => setCustomized(row)),
+      rename: () => setCustomized(row),
       duplicate: () => askToDuplicate(strings, 1, () => operations.duplicate(row.id)),
       "toggle-pin": () => operations.togglePin(row),
       "toggle-archive": () => operations.toggleArchive(row),
