@@ -1,3 +1,4 @@
+import { spacing } from "@/design/tokens";
 import { focusedElement } from "@/platform/focus";
 import { listen, together } from "@/platform/listen";
 import type { TimelineListHandle } from "./listTypes";
@@ -32,7 +33,8 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
   function wayTo(index: number): number {
     const { y, height } = list.itemLayout(index) ?? { y: Number.POSITIVE_INFINITY, height: 0 };
     const top = list.firstItemOffset() + y - list.offset();
-    const [above, below] = [top - insets().top, top + height - (scroller.clientHeight - insets().bottom)];
+    const above = top - insets().top - spacing.sm;
+    const below = top + height - (scroller.clientHeight - insets().bottom - spacing.sm);
     return above < 0 ? above : Math.max(0, Math.min(above, below));
   }
 
@@ -50,7 +52,7 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
     const { first, last } = list.visibleRange();
     const known = current ? keys().indexOf(current.key) : -1;
     let index = known >= first && known <= last ? known : last;
-    while (index !== known && index > first && wayTo(index) > 1) index -= 1;
+    while (index !== known && index > first && wayTo(index) > spacing.sm + 1) index -= 1;
     focusRow(index);
   }
 
