@@ -2,6 +2,8 @@ import { useState } from "react";
 import { useLatestCallback } from "@/design/useLatestCallback";
 import { useStore } from "@/design/useStore";
 import { keyboard } from "@/platform/keyboard";
+import { focusWaitingField } from "@/platform/waitingField";
+import { laterViews } from "../laterViews";
 import type { HomeOperations } from "../operations/homeOperations";
 import type { NewConversationSheetProps } from "./NewConversationSheet";
 import { clearNewConversationDraft } from "./newConversationDraft";
@@ -11,7 +13,10 @@ export function useNewConversation(operations: HomeOperations, onOpenConversatio
   const creating = useStore(operations.state, (state) => state.creating);
   const [shown, setShown] = useState(false);
   const [createdId, setCreatedId] = useState<string | null>(null);
-  const show = useLatestCallback(() => setShown(true));
+  const show = useLatestCallback(() => {
+    if (!laterViews.newConversation.loaded.getSnapshot()) focusWaitingField();
+    setShown(true);
+  });
 
   const sheet: NewConversationSheetProps = {
     visible: createdId === null,

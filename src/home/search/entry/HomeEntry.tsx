@@ -99,13 +99,14 @@ export function HomeEntry({
   const openWideSearch = () => {
     if (renderWideSearch) {
       feelSelection();
+      focusWaitingField();
       search.setQuery("");
       setLayer("wide");
     } else {
       close();
+      focusWaitingField();
       onOpenFullSearch?.();
     }
-    focusWaitingField();
   };
 
   useBackHandler(open && active, close);
@@ -114,7 +115,7 @@ export function HomeEntry({
   }, [active, close]);
   // What had the focus goes away with the panel; the Tab key shall go on from the bar.
   const rescueFocus = useLatestCallback(() => {
-    if (active && !focusedElement() && !keyboard.isTracked()) grabber.current?.focus({ preventScroll: true });
+    if (active && !focusedElement()) grabber.current?.focus({ preventScroll: true });
   });
   useEffect(() => (expanded ? rescueFocus : undefined), [expanded, rescueFocus]);
 

@@ -76,6 +76,7 @@ export function SearchScreen({
             <NativeGlassButton
               symbol="close"
               appearance="plain"
+              size="composer"
               label={strings.clearSearch}
               onPress={() => {
                 search.setQuery("");
