@@ -813,7 +813,7 @@ export const ja = constantTable<StringTable>({
     "この種類のファイルは、まだOrvellineでプレビューできません。別のアプリで開いてください。",
   filePreviewClipped: "ファイルの先頭部分を表示しています。",
   fileOpenIn: "別のアプリで開く",
-  documentExportMarkdown: "テキストをMarkdownで書き出す",
+  documentExportMarkdown: "Markdownで書き出す",
   documentExportFailed: "テキストを書き出せませんでした。何も変更されていません。",
   documentUnreadable:
     "この書類を読み込めませんでした。破損している可能性があります。別のアプリで開いてください。",

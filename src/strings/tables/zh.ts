@@ -793,7 +793,7 @@ export const zh = constantTable<StringTable>({
   filePreviewUnavailable: "Orvelline 暂不支持预览此类文件。请在其他应用中打开阅读。",
   filePreviewClipped: "仅显示文件的开头部分。",
   fileOpenIn: "在其他应用中打开",
-  documentExportMarkdown: "将文本导出为 Markdown",
+  documentExportMarkdown: "导出为 Markdown",
   documentExportFailed: "无法导出文本。未做任何更改。",
   documentUnreadable: "无法读取此文档，它可能已损坏。请在其他应用中打开。",
   documentTooLarge: "此文档太大，无法在这里阅读。请在其他应用中打开。",
