@@ -187,3 +187,15 @@ describe("changes", () => {
     expect(peekLatestItems(conversationId, 50)).toBeUndefined();
   });
 });
+
+it("still ends with the newest message when a deletion sets free more than a page of replies", async () => {
+  const { items, source, send, reply, remove, takeEvents, hear, shown } = await openTimeline(0);
+  const origin = await send("origin");
+  for (let n = 0; n < 60; n++) await reply(origin);
+  const newest = await send("newest");
+  await items.load(source);
+  takeEvents();
+  await remove(origin);
+  await hear();
+  expect([shown().length, shown().at(-1)]).toEqual([61, newest.id]);
+});

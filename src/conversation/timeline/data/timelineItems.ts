@@ -89,17 +89,19 @@ export function createTimelineItems(firstSource: TimelineSource) {
     change({ ...done, rows, [side.has]: items.length === TIMELINE_PAGE_SIZE }, side.kind);
   }
 
-  async function refreshLoadedWindow(): Promise<void> {
+  async function refreshLoadedWindow(room = TIMELINE_PAGE_SIZE): Promise<void> {
     const before = state();
     const [first] = before.rows;
     if (before.status !== "content" || !first) return before.hasNewer ? undefined : retry();
     const isCurrent = loads.current();
     const from = { createdAt: before.hasOlder ? first.createdAt : Number.MIN_SAFE_INTEGER, id: "" };
-    const limit = before.rows.length + TIMELINE_PAGE_SIZE;
+    const limit = before.rows.length + room;
     const items = await source.repository.getItemsAfter(source.conversationId, from, limit).catch(() => null);
     if (!items || !isCurrent()) return;
     // Rows that arrived meanwhile aren't in the answer, and could not always be paged in again.
     if (!sameStretch(before, state())) return refreshLoadedWindow();
+    // A deleted message can set free more replies than there was room for; the newest rows must not fall off.
+    if (!before.hasNewer && items.length === limit) return refreshLoadedWindow(room * 4);
     const { rows, kind } = refreshedRows(state(), toRows(items, source));
     change(withRows(state(), rows), kind);
     await reloadIfDrained();
@@ -155,7 +157,7 @@ export function createTimelineItems(firstSource: TimelineSource) {
     loadOlder: () => loadPage(OLDER),
     loadNewer: () => loadPage(NEWER),
     handleMessageChanged,
-    refreshLoadedWindow,
+    refreshLoadedWindow: () => refreshLoadedWindow(),
     handleEvent,
   };
 }
