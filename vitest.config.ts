@@ -36,6 +36,7 @@ export default defineConfig({
         },
       },
       {
+        resolve: appConfig(true).resolve,
         test: {
           name: "roads",
           include: ["e2e/**/*.test.ts"],
