@@ -108,6 +108,8 @@ test("a combination is undone only when confirmed, and its edit ends after a sav
   expect(inputs.undoMerge).not.toHaveBeenCalled();
 
   session.beginEdit(combined);
+  // A write of the edit that came after the undo would find its message gone, and end the edit by itself.
+  await session.flush();
   let failSave = (_error: Error) => {};
   let saved: Promise<unknown> | undefined;
   inputs.undoMerge.mockImplementationOnce((input) => {
