@@ -58,6 +58,10 @@ const tasks = {
     runScript("tools/installChromium.ts");
     runScript("e2e/kills/main.ts", ...extra);
   },
+  pictures() {
+    runScript("tools/installChromium.ts");
+    runScript("tools/takePictures.ts");
+  },
 };
 
 requireNode();

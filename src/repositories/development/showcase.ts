@@ -76,8 +76,10 @@ async function writeTrip(scribe: Scribe, nowMs: number): Promise<string> {
   });
   scribe.setTime(nowMs - 2 * MINUTE_MS);
   const label = "The plan";
-  const mention = await type(`${label} still holds. Três semanas!`);
-  await scribe.plan.saveMentions(mention, [{ start: 0, end: label.length, targetMessageId: plan, label }]);
+  const mention = await type(`@${label} still holds. Três semanas!`);
+  await scribe.plan.saveMentions(mention, [
+    { start: 0, end: label.length + 1, targetMessageId: plan, label },
+  ]);
 
   await scribe.tag(conversationId, "Travel", "accent");
   await scribe.plan.setAvatarColor(conversationId, "marker");
