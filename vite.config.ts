@@ -5,6 +5,9 @@ import { appConfig } from "./tools/appConfig.ts";
 import { BUILD_FOLDERS, TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
 import { firstScript } from "./tools/firstScript.ts";
 
+// On a busy machine every build would print a table of its slow plugins.
+const CHECKS = { pluginTimings: false };
+
 const installable = () =>
   VitePWA({
     strategies: "injectManifest",
@@ -13,6 +16,8 @@ const installable = () =>
     injectRegister: false,
     includeManifestIcons: false,
     injectManifest: { globPatterns: ["**/*.{html,js,css,wasm,woff2,svg,png}"], rollupFormat: "iife" },
+    // The service worker has a build of its own, which inherits no setting.
+    integration: { configureCustomSWViteBuild: (config) => void Object.assign(config, { logLevel: "warn" }) },
     manifest: {
       id: "/",
       name: "Orvelline",
@@ -40,6 +45,7 @@ export default defineConfig(({ command, mode }) => {
   return mergeConfig(appConfig(mode !== "production"), {
     logLevel: command === "build" ? "warn" : "info",
     plugins: [installable(), !instrumented && firstScript()],
+    worker: { rolldownOptions: { checks: CHECKS } },
     build: {
       outDir: BUILD_FOLDERS[instrumented ? "instrumented" : "release"],
       // The server's policy allows no fonts or scripts as data addresses.
@@ -48,7 +54,7 @@ export default defineConfig(({ command, mode }) => {
       reportCompressedSize: false,
       rolldownOptions: {
         input: ["index.html", ...(instrumented ? toolPages() : [])],
-        checks: { pluginTimings: false },
+        checks: CHECKS,
       },
     },
   } satisfies UserConfig);

@@ -1,6 +1,7 @@
 // The door of every npm command. It runs before anything is installed, so it uses only Node's own modules.
-import { spawnSync } from "node:child_process";
+import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
+import { once } from "node:events";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -10,12 +11,16 @@ process.env.PATH = resolve("node_modules/.bin") + delimiter + process.env.PATH;
 
 const [task, ...extra] = process.argv.slice(2);
 
-function run(command, ...args) {
-  const { status, error } = spawnSync(command, args, {
-    stdio: "inherit",
-    shell: process.platform === "win32",
+async function run(command, ...args) {
+  const child = spawn(command, args, { stdio: "inherit", shell: process.platform === "win32" });
+  // Stopped alone, this process would leave the server behind on its port.
+  const stopChild = () => child.kill();
+  process.on("SIGTERM", stopChild);
+  const [status] = await once(child, "exit").catch((error) => {
+    console.error(`Couldn't run ${command}: ${error.message}`);
+    return [1];
   });
-  if (error) console.error(`Couldn't run ${command}: ${error.message}`);
+  process.off("SIGTERM", stopChild);
   if (status !== 0) process.exit(status ?? 1);
 }
 
@@ -28,35 +33,35 @@ function requireNode() {
   process.exit(1);
 }
 
-function installWhenNeeded() {
+async function installWhenNeeded() {
   const stamp = "node_modules/.installed-from";
   const wanted = createHash("sha256").update(readFileSync("package-lock.json")).digest("hex");
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
   console.log("Installing the packages…");
-  run("npm", "ci", "--include=dev", "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error");
+  await run("npm", "ci", "--include=dev", "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error");
   writeFileSync(stamp, wanted);
 }
 
 const tasks = {
-  start() {
-    runScript("tools/build.ts", "release");
-    runScript("server/main.ts", ...extra);
+  async start() {
+    await runScript("tools/build.ts", "release");
+    await runScript("server/main.ts", ...extra);
   },
-  test() {
-    runScript("tools/installChromium.ts");
-    run("biome", "check", "--error-on-warnings", ".");
-    run("tsc");
-    run("vitest", "run", ...extra);
+  async test() {
+    await runScript("tools/installChromium.ts");
+    await run("biome", "check", "--error-on-warnings", ".");
+    await run("tsc");
+    await run("vitest", "run", ...extra);
   },
   dev: () => run("vite", ...extra),
   fix: () => run("biome", "check", "--write", "."),
-  bench() {
-    runScript("tools/installChromium.ts");
-    runScript("bench/main.ts", ...extra);
+  async bench() {
+    await runScript("tools/installChromium.ts");
+    await runScript("bench/main.ts", ...extra);
   },
-  stress() {
-    runScript("tools/installChromium.ts");
-    runScript("e2e/kills/main.ts", ...extra);
+  async stress() {
+    await runScript("tools/installChromium.ts");
+    await runScript("e2e/kills/main.ts", ...extra);
   },
   pictures() {
     runScript("tools/installChromium.ts");
@@ -65,5 +70,5 @@ const tasks = {
 };
 
 requireNode();
-installWhenNeeded();
-tasks[task]();
+await installWhenNeeded();
+await tasks[task]();

@@ -53,7 +53,7 @@ export function ensureBuilt(kind: BuildKind): string {
     existsSync(join(folder, "index.html")) && existsSync(stamp) && readFileSync(stamp, "utf8") === sources;
   if (fresh) return folder;
 
-  console.log(`Building (${kind})…`);
+  console.log(kind === "release" ? "Building the app…" : "Building the app for tests and benchmarks…");
   rmSync(stamp, { force: true });
   const vite = join(PROJECT, "node_modules/vite/bin/vite.js");
   const mode = kind === "release" ? "production" : kind;

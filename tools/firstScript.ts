@@ -27,10 +27,9 @@ export function firstScript(): Plugin {
     apply: "build",
     generateBundle(_options, bundle) {
       const bytes = [...startChunks(bundle)].reduce((sum, chunk) => sum + gzipSync(chunk.code).length, 0);
+      if (bytes <= BUDGET_BYTES) return;
       const weight = `The first script weighs ${Math.round(bytes / 1000)} kB compressed`;
-      if (bytes > BUDGET_BYTES)
-        this.warn(`${weight}, more than its ${BUDGET_BYTES / 1000} kB. Load something later.`);
-      else console.log(`${weight}.`);
+      this.warn(`${weight}, more than its ${BUDGET_BYTES / 1000} kB. Load something later.`);
     },
   };
 }
