@@ -428,7 +428,7 @@ export const es = constantTable<StringTable>({
 
   // Message menu
   undoReply: "Deshacer respuesta",
-  undoContinuation: "Desvincular",
+  undoContinuation: "Quitar continuación",
   relationUndone: "Mensaje desvinculado",
   replyReturned: "La respuesta volvió al editor",
   undoRelationFailed: "No se pudo desvincular el mensaje",

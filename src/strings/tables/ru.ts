@@ -429,7 +429,7 @@ export const ru = constantTable<StringTable>({
 
   // Message menu
   undoReply: "Отменить ответ",
-  undoContinuation: "Отсоединить",
+  undoContinuation: "Снять продолжение",
   relationUndone: "Сообщение отсоединено",
   replyReturned: "Ответ возвращён в поле ввода",
   undoRelationFailed: "Не удалось отсоединить сообщение",
@@ -438,7 +438,7 @@ export const ru = constantTable<StringTable>({
     "Исходные сообщения вернутся. Объединённое будет удалено вместе с правками, внесёнными только в него. Удалённые исходные сообщения не восстановятся.",
   restoreOriginals: "Вернуть исходные",
   favorite: "В избранное",
-  unfavorite: "Из избранного",
+  unfavorite: "Убрать звезду",
   menuGroupWrite: "Запись",
   menuGroupOrganise: "Порядок",
   menuGroupShare: "Экспорт",
@@ -549,7 +549,7 @@ export const ru = constantTable<StringTable>({
   combinationUndone: "Объединение отменено",
   undoCombinationFailed: "Не удалось отменить объединение",
   undoingCombination: "Отмена объединения",
-  undoCombine: "Разъединить",
+  undoCombine: "Отменить слияние",
   undoCombineHint: "Удаляет объединённое сообщение; исходные остаются",
   matchesYourSearch: "соответствует запросу",
   mergeTooLong: "В объединённом сообщении больше 10 000 символов. Сократите его, чтобы объединить.",
