@@ -1,8 +1,9 @@
 import type { KeyboardEvent, MouseEvent, PointerEvent, SyntheticEvent } from "react";
-import { focusedElement, isTextField } from "@/platform/focus";
+import { isTextField } from "@/platform/focus";
 import { listen, together } from "@/platform/listen";
 import { claimPress } from "@/platform/pointers";
 import { systemTimers } from "@/platform/timers";
+import { keepTextFocus } from "./layers/keepTextFocus";
 
 export type PressEvent = SyntheticEvent<HTMLElement>;
 
@@ -89,11 +90,6 @@ export function createPressTracker(options: () => PressOptions) {
     begin(down, { down: down.nativeEvent, cleanUp });
   }
 
-  /** It is this event, also after a touch, that moves the focus and so would drop the soft keyboard. */
-  function onMouseDown(event: MouseEvent<HTMLElement>) {
-    if (isTextField(focusedElement()) && !isTextField(event.target as HTMLElement)) event.preventDefault();
-  }
-
   function onClick(event: MouseEvent<HTMLElement>) {
     const control = (event.target as Element).closest(CONTROLS);
     const onInnerControl = control !== event.currentTarget && event.currentTarget.contains(control);
@@ -131,7 +127,7 @@ export function createPressTracker(options: () => PressOptions) {
 
   const handlers = {
     onPointerDown,
-    onMouseDown,
+    onMouseDown: keepTextFocus,
     onClick,
     onContextMenu,
     onKeyDown,

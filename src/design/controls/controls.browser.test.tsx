@@ -1,8 +1,11 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { writeControlStylePreference } from "@/strings/preferences";
 import { renderThemed } from "@/testing/render";
 import { MaterialSymbol } from "../icons/MaterialSymbol";
 import { MATERIAL_SYMBOL_PATHS, type SymbolName } from "../icons/symbolPaths";
+import { NativeGlassMenu } from "../menus/NativeGlassMenu";
+import { lightTheme } from "../theme";
 import { Fab } from "./Fab";
 import { NativeGlassButton } from "./NativeGlassButton";
 
@@ -45,4 +48,20 @@ test("a titled button shows no glyph, and disabled buttons are dimmed and deaf",
   expect(buttons.map((element) => getComputedStyle(element).opacity)).toEqual(["0.72", "0.45"]);
   for (const element of buttons) await userEvent.click(element, { force: true });
   expect(onPress).not.toHaveBeenCalled();
+});
+
+test("a menu button on a tinted plate draws its glyph in the colour for text on the accent", async () => {
+  writeControlStylePreference("tinted");
+  onTestFinished(() => writeControlStylePreference("glass"));
+  const menu = { actions: [], onAction() {} };
+  await renderThemed(
+    <>
+      <NativeGlassMenu {...menu} label="On its plate" />
+      <NativeGlassMenu {...menu} label="On a pill" appearance="plain" inPill />
+      <NativeGlassMenu {...menu} label="Bare" appearance="plain" />
+    </>,
+  );
+  const fillOf = (name: string) => button(name).querySelector("path")?.getAttribute("fill");
+  const { textOnAccent, accent } = lightTheme.colors;
+  expect(["On its plate", "On a pill", "Bare"].map(fillOf)).toEqual([textOnAccent, textOnAccent, accent]);
 });

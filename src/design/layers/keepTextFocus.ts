@@ -1,7 +1,7 @@
 import type { MouseEvent } from "react";
 import { focusedElement, isTextField } from "@/platform/focus";
 
-/** For `onMouseDown`: a press on the element leaves a text field its focus, and so the soft keyboard up. */
+/** For `onMouseDown`, which moves the focus also after a touch: a text field keeps it, and the soft keyboard stays. */
 export function keepTextFocus(event: MouseEvent): void {
   if (isTextField(focusedElement()) && !isTextField(event.target as HTMLElement)) event.preventDefault();
 }

@@ -29,7 +29,9 @@ export function NativeGlassMenu({
   testID,
 }: NativeGlassMenuProps) {
   const theme = useTheme();
-  const color = inPill ? controlGlyphColor(theme, theme.colors.accent) : theme.colors.accent;
+  // Under the tinted style its own plate is `accentFill` as a pill is, and no red is legible on that.
+  const onPlate = inPill || appearance === "glass";
+  const color = onPlate ? controlGlyphColor(theme, theme.colors.accent) : theme.colors.accent;
   return (
     <MenuView
       className={styles.trigger}
