@@ -13,11 +13,15 @@ export interface FileDirectory {
 
 export const DOCUMENTS_URI = "file:///documents";
 
-let worker: Caller | null = null;
+let markOpen = (_worker: Caller) => {};
+// The index is read only after the first paint, and the timings of the start are written before that.
+const opened = new Promise<Caller>((resolve) => {
+  markOpen = resolve;
+});
 let sizes = new Map<string, number>();
 
 async function write(name: string, text: string, mode: "append" | "replace"): Promise<void> {
-  if (!worker) throw new Error("the private files aren't open");
+  const worker = await opened;
   sizes.set(name, await worker.call<number>(["documents", "write"], [name, text, mode]));
 }
 
@@ -31,8 +35,11 @@ export const files: { documents: FileDirectory } = {
   },
 };
 
-/** Lets the worker do the writing from now on, and reads the index from it. */
+/** Reads the index from the worker, which then does the writing, also of what has waited for it. */
 export async function openFiles(caller: Caller): Promise<void> {
-  worker = caller;
-  sizes = await caller.call<Map<string, number>>(["documents", "sizes"]);
+  try {
+    sizes = await caller.call<Map<string, number>>(["documents", "sizes"]);
+  } finally {
+    markOpen(caller);
+  }
 }
