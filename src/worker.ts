@@ -4,7 +4,7 @@ import { type KeyValueEntries, type KeyValueFile, openKeyValueFile } from "@/dat
 import { serveCalls } from "@/platform/border";
 import { DATA_WORKER_LOCK, holdLock } from "@/platform/locks";
 import { privateDocuments } from "@/platform/privateDocuments";
-import { KEY_VALUE_FILE_NAME } from "@/platform/storageDirectories";
+import { databaseDirectory, KEY_VALUE_FILE_NAME } from "@/platform/storageDirectories";
 import { createDatabaseService } from "@/repositories/service";
 
 // Nothing is awaited at the top level: messages that arrived meanwhile would be lost.
@@ -16,11 +16,13 @@ let pool: FilePool;
 let keyValueFile: KeyValueFile | undefined;
 
 function storageFile(): KeyValueFile {
-  keyValueFile ??= openKeyValueFile(pool.open(KEY_VALUE_FILE_NAME));
+  keyValueFile ??= openKeyValueFile(pool.open(KEY_VALUE_FILE_NAME, databaseDirectory(KEY_VALUE_FILE_NAME)));
   return keyValueFile;
 }
 
-const database = createDatabaseService(self, async (name) => toSqlDriver(pool.open(name)));
+const database = createDatabaseService(self, async (name, directory) =>
+  toSqlDriver(pool.open(name, directory)),
+);
 
 serveCalls(self, {
   async takeFiles() {

@@ -3,7 +3,8 @@ import type { SqliteConnection } from "./driver";
 
 /** The database files in the browser's private storage. Only one worker can hold them at a time. */
 export interface FilePool {
-  open(name: string): SqliteConnection;
+  /** The directory is a path inside the pool; without one the file lies at its top. */
+  open(name: string, directory?: string): SqliteConnection;
   /** The pool's own operations, for development tools. */
   files: SAHPoolUtil;
 }
@@ -49,8 +50,8 @@ export async function openFilePool(sqlite3: Sqlite3Static): Promise<FilePool> {
   await files.reserveMinimumCapacity(CAPACITY);
   return {
     files,
-    open(name) {
-      const db = new files.OpfsSAHPoolDb(`/${name}`);
+    open(name, directory = "") {
+      const db = new files.OpfsSAHPoolDb(`${directory}/${name}`);
       // The pool has no shared memory, so a write-ahead log works only under a lock that is never given up.
       db.exec("PRAGMA locking_mode = exclusive");
       return { sqlite3, db };

@@ -9,7 +9,7 @@ export interface BorderPort {
 }
 
 /** A cloned error would arrive named "Error" and without its fields, so it crosses as this record. */
-export interface PackedError {
+interface PackedError {
   name: string;
   message: string;
   fields: Record<string, unknown>;
@@ -28,7 +28,7 @@ interface Call {
 type Reply =
   { id: number; value: unknown } | { id: number; error: PackedError } | { notice: string; payload: unknown };
 
-export function packError(error: unknown): PackedError {
+function packError(error: unknown): PackedError {
   if (!(error instanceof Error)) return { name: "Error", message: String(error), fields: {} };
   const fields = Object.entries(error).filter(
     ([key, value]) => key !== "cause" && typeof value !== "function",
@@ -42,7 +42,7 @@ export function packError(error: unknown): PackedError {
 }
 
 /** Rebuilds an error as its own class where `kinds` has it, so that `instanceof` works on this side too. */
-export function unpackError({ name, message, fields, cause }: PackedError, kinds: ErrorKinds): Error {
+function unpackError({ name, message, fields, cause }: PackedError, kinds: ErrorKinds): Error {
   const kind = Object.hasOwn(kinds, name) ? kinds[name] : undefined;
   const error = new Error(message, cause && { cause: unpackError(cause, kinds) });
   if (typeof kind === "function" && kind.prototype instanceof Error)

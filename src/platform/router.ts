@@ -38,7 +38,7 @@ export interface RestorableRouter extends Router {
 }
 
 /** Keys outlive a reload in the history, so a counter would meet its own numbers again. */
-export const newEntry = (route: Route): RouteEntry => ({
+const newEntry = (route: Route): RouteEntry => ({
   ...route,
   key: Math.random().toString(36).slice(2),
 });

@@ -55,12 +55,17 @@ export async function connectDatabase(
   caller: Caller,
   name: string,
   diagnostics: Diagnostics,
+  directory?: string,
 ): Promise<DatabaseClient> {
   const events = createDomainEventBus((_type, error) =>
     diagnostics.report("domain_event_listener_failed", error),
   );
   caller.onNotice<DomainEvent>("event", events.emit);
-  const { members, ...values } = await caller.call<DatabaseShape>(["database", "open"], [name], ERROR_KINDS);
+  const { members, ...values } = await caller.call<DatabaseShape>(
+    ["database", "open"],
+    [name, directory],
+    ERROR_KINDS,
+  );
   const remote = remoteMembers(caller, members, ["database", "members"]) as DatabaseClient;
   return { ...values, ...remote, search: dropSupersededSearches(remote.search), events };
 }
@@ -69,6 +74,7 @@ export async function connectDatabase(
 export async function openSqliteOrvellineDatabase(
   name = DEFAULT_DATABASE_NAME,
   diagnostics = noopDiagnostics,
+  directory?: string,
 ): Promise<DatabaseClient> {
-  return connectDatabase(dataWorker(), name, diagnostics);
+  return connectDatabase(dataWorker(), name, diagnostics, directory);
 }

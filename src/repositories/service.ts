@@ -14,7 +14,10 @@ function namesOf(members: object): MemberNames {
 }
 
 /** The worker's side of the database object: opens it, tells the page its shape, and posts its events and records. */
-export function createDatabaseService(port: BorderPort, openDriver: (name: string) => Promise<SqlDriver>) {
+export function createDatabaseService(
+  port: BorderPort,
+  openDriver: (name: string, directory?: string) => Promise<SqlDriver>,
+) {
   const diagnostics = createDiagnostics(
     { record: (record) => sendNotice(port, "record", record) },
     monotonicNow,
@@ -22,8 +25,8 @@ export function createDatabaseService(port: BorderPort, openDriver: (name: strin
   const service = {
     /** What the page may call; empty until a database is open. */
     members: {} as { close?(): Promise<void> },
-    async open(name: string): Promise<DatabaseShape> {
-      const driver = await openDriver(name).catch((error: unknown) => {
+    async open(name: string, directory?: string): Promise<DatabaseShape> {
+      const driver = await openDriver(name, directory).catch((error: unknown) => {
         diagnostics.report("database_open_failed", error);
         throw new DatabaseOpenError("open", error);
       });

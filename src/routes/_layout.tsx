@@ -1,4 +1,5 @@
 import { ThemeProvider } from "@/design/ThemeProvider";
+import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { beginTransition } from "@/diagnostics/transitionProbes";
 import { assetKeeping } from "@/media/assetKeeping";
 import { openBrowserRouter } from "@/platform/browserRouter";
@@ -29,6 +30,8 @@ const navigation = createNavigation(
 
 /** What stands around every screen, from the outside in. */
 export function RootLayout() {
+  // Keeps the one shared listener open, so that later readers needn't ask the browser again.
+  useReduceTransparency();
   return (
     <ThemeProvider>
       <DatabaseProvider

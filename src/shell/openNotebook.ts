@@ -4,7 +4,7 @@ import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import type { ComposerDraftStore } from "@/drafts/store";
 import { askToKeepData } from "@/platform/appUpdate";
 import { monotonicNow } from "@/platform/idle";
-import { DEFAULT_DATABASE_NAME } from "@/platform/storageDirectories";
+import { DEFAULT_DATABASE_NAME, databaseDirectory } from "@/platform/storageDirectories";
 import { type DatabaseClient, DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
 import { keepUnsentTextWith } from "./boot/unsentText";
 import { exposeForDevelopment } from "./developmentHandle";
@@ -31,7 +31,7 @@ function keepDataAfterFirstMessage(db: DatabaseClient): void {
 
 async function open(): Promise<Notebook> {
   const name = timelineBenchmarkEnabled ? timelineBenchmarkDatabaseName : DEFAULT_DATABASE_NAME;
-  const db = await openSqliteOrvellineDatabase(name, diagnostics);
+  const db = await openSqliteOrvellineDatabase(name, diagnostics, databaseDirectory(name));
   diagnostics.duration("app_bootstrap_ms", monotonicNow());
   exposeForDevelopment(db);
   const composerDrafts = await openComposerDraftStore(db, {
