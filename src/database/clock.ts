@@ -12,10 +12,14 @@ const GREATEST_LEAD_MS = 1000;
  */
 export function createRisingClock(wallClock: () => number): Clock {
   let last = Number.NEGATIVE_INFINITY;
+  let lastWall = last;
   return {
     now() {
       const wall = wallClock();
-      last = wall <= last && last - wall < GREATEST_LEAD_MS ? last + 1 : wall;
+      // A lead that many quick readings have built up is no jump of the wall clock.
+      const jumpedBack = wall < lastWall && last - wall >= GREATEST_LEAD_MS;
+      last = jumpedBack ? wall : Math.max(wall, last + 1);
+      lastWall = wall;
       return last;
     },
   };

@@ -8,6 +8,7 @@ export * as domainErrorKinds from "./errors";
 export * from "./events";
 export * from "./generation";
 export { conversationInitials, firstGrapheme, splitGraphemes } from "./graphemes";
+export * from "./instants";
 export * from "./labels";
 export * from "./limits";
 export * from "./linkLabel";

@@ -72,10 +72,15 @@ const asset = {
   created_at_ms: 1,
 };
 
+const tag = { id: "t", name: "t", color: "ink", created_at_ms: 1 };
+
 test.each<[string, Partial<PortableSnapshot["tables"]>]>([
   ["invalid snapshot: storage key", { assets: [{ ...asset, storage_key: "../orvelline.db" }] }],
   ["invalid snapshot: local user", { users: [] }],
   ["invalid snapshot: tags column name", { tags: [{ 'id") SELECT (1': 1 }] }],
+  ["invalid snapshot: tags column name", { tags: [{ ...tag, rowid: 2 ** 62 }] }],
+  ["invalid snapshot: tags.created_at_ms value", { tags: [{ ...tag, created_at_ms: "yesterday" }] }],
+  ["invalid snapshot: tags.created_at_ms value", { tags: [{ ...tag, created_at_ms: 1e300 }] }],
   ["no column named unknown", { tags: [{ unknown: 1 }] }],
   ["FOREIGN KEY", { conversation_tags: [{ conversation_id: "c", tag_id: "missing" }] }],
 ])("a restore that fails with %j changes nothing", async (message, damage) => {

@@ -4,6 +4,11 @@ const ONLY_JOINERS = /^[\p{M}\p{Cf}]*$/u;
 /** A sigil with its name, as a pattern's source. */
 export const TAG = "[#@][\\p{L}\\p{N}\\p{Co}_]+";
 
+/** The text as the database holds it: UTF-8 has no form for half a surrogate pair. */
+export function asStored(text: string): string {
+  return text.replace(/\p{Surrogate}/gu, "\uFFFD");
+}
+
 /** Whether the tokenizer would find a word in the text. */
 export function hasWordCharacter(text: string): boolean {
   return WORD_CHARACTER.test(text);

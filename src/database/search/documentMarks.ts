@@ -1,5 +1,5 @@
 import { splitGraphemes } from "@/domain";
-import { TAG, toSymbolMark, toTagMark } from "./characters";
+import { asStored, TAG, toSymbolMark, toTagMark } from "./characters";
 
 export const MAX_MARKS_PER_DOCUMENT = 128;
 
@@ -36,7 +36,7 @@ function* marksOf(text: string): Generator<string | null> {
 /** What the tokenizer can't find in a text: its distinct signs and emoji, then its tags. */
 export function documentMarks(text: string | null): string[] {
   const marks = new Set<string>();
-  for (const mark of marksOf(text ?? "")) {
+  for (const mark of marksOf(asStored(text ?? ""))) {
     if (mark !== null) marks.add(mark);
     if (marks.size === MAX_MARKS_PER_DOCUMENT) break;
   }

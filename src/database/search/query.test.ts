@@ -9,6 +9,8 @@ test.each([
   ["☕\uFE0F ☕", null, ["☕"], []],
   ["tea☕", '"tea☕"*', ["☕"], []],
   ["hello,", '"hello,"*', [], []],
+  ["to be or not to be", '"to" "be" "or" "not" "be"*', [], []],
+  ["\uD83D", null, ["\uFFFD"], []],
   ["?!", null, ["?", "!"], []],
   ['say"so OR', '"say""so" "OR"*', [], []],
 ])("%j", (query, fts, marks, tags) => {

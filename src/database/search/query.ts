@@ -1,5 +1,5 @@
 import { splitGraphemes } from "@/domain";
-import { hasWordCharacter, TAG, toSymbolMark, toTagMark } from "./characters";
+import { asStored, hasWordCharacter, TAG, toSymbolMark, toTagMark } from "./characters";
 
 export interface ParsedSearchQuery {
   /** The query for the full-text table. */
@@ -20,12 +20,15 @@ const quote = (token: string) => `"${token.replaceAll('"', '""').replaceAll("\0"
 /** Every word must be there, the last one as a prefix. Nothing that is typed acts as an operator. */
 export function toFtsQuery(query: string): string | null {
   const words = tokensOf(query).filter(hasWordCharacter);
-  return words.length === 0 ? null : `${words.map(quote).join(" ")}*`;
+  const last = words.pop();
+  // A repeat finds nothing more, and the engine's work grows with the square of the matches: a pasted
+  // note, with each "the" matching each "the", would hold up the worker for many seconds.
+  return last === undefined ? null : `${[...new Set(words), last].map(quote).join(" ")}*`;
 }
 
 /** Divides what was typed into words, signs and tags; null when there is nothing to look for. */
 export function parseSearchQuery(query: string): ParsedSearchQuery | null {
-  const tokens = tokensOf(query);
+  const tokens = tokensOf(asStored(query));
   const texts: string[] = [];
   const marks = new Set<string>();
   const prefixByTag = new Map<string, boolean>();
@@ -41,6 +44,8 @@ export function parseSearchQuery(query: string): ParsedSearchQuery | null {
     texts.push(text);
 
     const isWord = hasWordCharacter(text);
+    // Segmenting is slow, and a plain word holds no mark.
+    if (isWord && !SYMBOL_LIKE.test(text)) continue;
     for (const cluster of splitGraphemes(text)) {
       const mark = !isWord || SYMBOL_LIKE.test(cluster) ? toSymbolMark(cluster) : null;
       if (mark !== null) marks.add(mark);

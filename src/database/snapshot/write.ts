@@ -1,13 +1,28 @@
-import { isStorageKey } from "@/domain";
+import { isInstant, isStorageKey } from "@/domain";
 import type { SqlDriver } from "../driver";
 import { RestoreTargetNotEmptyError, SnapshotInvalidError } from "../errors";
 import { writeLocalUserId } from "../localUser";
 import { PORTABLE_TABLES, type PortableRow, type PortableSnapshot, type PortableTable } from "./document";
 import { checkRows } from "./parse";
 
+/** SQLite takes these for the row id of any table. Beyond 2^53 one would drop rows from every later export. */
+const ROW_ID_NAMES = ["rowid", "oid"];
+
+function checkColumns(table: PortableTable, row: PortableRow): void {
+  for (const [column, value] of Object.entries(row)) {
+    if (ROW_ID_NAMES.includes(column)) throw new SnapshotInvalidError(`${table} column name`);
+    if (column.endsWith("_at_ms") && value !== null && !isInstant(value)) {
+      throw new SnapshotInvalidError(`${table}.${column} value`);
+    }
+  }
+}
+
 /** A snapshot is foreign input. This refuses what the schema would let in and the app could not live with. */
 function checkRestorable({ tables, localUserId }: PortableSnapshot): void {
-  for (const table of PORTABLE_TABLES) checkRows(table, tables[table]);
+  for (const table of PORTABLE_TABLES) {
+    checkRows(table, tables[table]);
+    for (const row of tables[table]) checkColumns(table, row);
+  }
   if (!tables.users.some((user) => user.id === localUserId)) throw new SnapshotInvalidError("local user");
   if (!tables.assets.every((asset) => isStorageKey(asset.storage_key))) {
     throw new SnapshotInvalidError("storage key");

@@ -1,4 +1,4 @@
-import { ASSET_KINDS, InvalidAssetError, isStorageKey } from "@/domain";
+import { ASSET_KINDS, InvalidAssetError, isInstant, isStorageKey } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { LIST, toList } from "../sqlList";
 import { attachAssetsToMessage, readMessageAssets } from "./attachments";
@@ -21,6 +21,7 @@ function assertRegistrable(input: AssetRegisterInput): void {
     input.mimeType.trim() !== "" &&
     input.displayName.trim() !== "" &&
     isCount(input.sizeBytes) &&
+    isInstant(input.createdAt ?? 0) &&
     [input.width, input.height, input.durationMs].every((measure) => isCount(measure ?? 0));
   if (!wellFormed) throw new InvalidAssetError("metadata");
 }

@@ -1,5 +1,5 @@
 import { removeConversationSearchDocuments, type SqlDriver, upsertSearchDocument } from "@/database";
-import { normalizeConversationTitle } from "@/domain";
+import { assertInstant, normalizeConversationTitle } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { ConversationNotFoundError } from "../errors";
 import { CONVERSATION_COLUMNS, type ConversationRow, toConversation } from "../records/rows";
@@ -56,6 +56,7 @@ export function createConversationRepository(ctx: RepositoryContext) {
   return {
     async createConversation(input: CreateConversationInput = {}): Promise<Conversation> {
       const { id = ctx.ids.create(), createdAt = ctx.clock.now() } = input;
+      assertInstant(createdAt);
       const title = normalizeConversationTitle(input.title);
       await withTransaction(ctx, async (ctx) => {
         await ctx.driver.runAsync(
@@ -128,7 +129,8 @@ export function createConversationRepository(ctx: RepositoryContext) {
     },
 
     /** Raises the last activity to `at`, and never lowers it. */
-    touchConversation(id: string, at: number): Promise<void> {
+    async touchConversation(id: string, at: number): Promise<void> {
+      assertInstant(at);
       const now = ctx.clock.now();
       return withTransaction(ctx, async (ctx) => {
         const { changes } = await ctx.driver.runAsync(

@@ -15,7 +15,7 @@ import { type RepositoryContext, type Shared, withTransaction } from "../context
 import type { ConversationRepository } from "../conversations/conversationRepository";
 import { readLiveMessage } from "../messages/liveMessage";
 import type { MessageRepository } from "../messages/messageRepository";
-import { requiredText } from "../messages/requiredText";
+import { requiredText as excerptText } from "../messages/requiredText";
 import { readMessageTextMarks, replaceMessageTextMarks } from "../messages/textMarks";
 import { editingMember } from "../move/group";
 import type { Conversation } from "../records/types";
@@ -67,7 +67,7 @@ export function createDeriveExcerpt(
   return (input: DeriveExcerptInput): Promise<ExcerptResult> =>
     withTransaction(ctx, async (ctx) => {
       await readSource(ctx.driver, input);
-      const text = requiredText(input.excerpt);
+      const text = excerptText(input.excerpt);
       const conversation = await conversations.within(ctx).createConversation({ title: input.title });
       const posted = await post(ctx, messages, conversation, text);
       return { ...posted, source: await messages.within(ctx).getMessage(input.messageId) };
@@ -83,7 +83,7 @@ export function createDeriveAssetExcerpt(
   return ({ assetId, excerpt, title }: DeriveAssetExcerptInput): Promise<AssetExcerptResult> =>
     withTransaction(ctx, async (ctx) => {
       await assertLiveAsset(ctx.driver, assetId);
-      const text = requiredText(excerpt);
+      const text = excerptText(excerpt);
       return post(ctx, messages, await conversations.within(ctx).createConversation({ title }), text);
     });
 }
@@ -111,7 +111,7 @@ export function createMoveExcerpt(
       const source = await readSource(driver, input);
       if (source.authorId !== ctx.localUserId) throw new ExcerptUnavailableError("not_author");
       if (source.archived) throw new ExcerptUnavailableError("archived");
-      const text = requiredText(input.excerpt);
+      const text = excerptText(input.excerpt);
       const remaining = normalizeMessageText(textWithoutExcerpt(source.text, input.start, input.end));
       if (remaining === null) throw new ExcerptWouldEmptyMessageError(messageId);
       await assertNotUnderEdit(driver, messageId);

@@ -1,5 +1,5 @@
 import { removeSearchDocument, type SqlDriver, upsertSearchDocument } from "@/database";
-import { MessageNotFoundError } from "@/domain";
+import { assertInstant, MessageNotFoundError } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { carryMentionsAcrossEdit } from "../decoration/mentions";
 import { ConversationNotFoundError } from "../errors";
@@ -67,6 +67,7 @@ export function createMessageRepository(ctx: RepositoryContext) {
     /** Stores the text as it is. Refuses a conversation that is missing, archived or in the trash. */
     async createMessage(input: CreateMessageInput): Promise<MessageWithRelation> {
       const { id = ctx.ids.create(), conversationId, authorId, text, createdAt = ctx.clock.now() } = input;
+      assertInstant(createdAt);
       await withTransaction(ctx, async (ctx) => {
         const { changes } = await ctx.driver.runAsync(
           `UPDATE conversations SET last_activity_at_ms = max(last_activity_at_ms, ?2), updated_at_ms = ?2
