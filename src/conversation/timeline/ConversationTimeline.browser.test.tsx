@@ -108,6 +108,29 @@ describe("following", () => {
     expect(onFollowingChange.mock.calls).toEqual([[true]]);
   });
 
+  it.each([
+    ["the dock empties", 60, { bottomContentInset: 40 }],
+    ["the dock grows under a few rows", 2, { bottomContentInset: 160 }],
+    ["a message takes up the event before it", 60, null],
+  ])("eases the rows from where they stood when %s", async (_, count, change) => {
+    const { show, send, set, db, conversationId, clock, ids } = await openTimeline(count);
+    await db.conversations.renameConversation(conversationId, "Plans");
+    await show();
+    await expect.element(page.getByText(/^Conversation renamed/)).toBeInViewport();
+    const top = () => rowOf(ids.at(-1)).getBoundingClientRect().top;
+    const before = top();
+    const starts = vi.spyOn(scroller().parentElement as HTMLElement, "animate");
+    clock.advance();
+    if (change) set(change);
+    else await send("New");
+    await expect.poll(() => starts.mock.results).toHaveLength(1);
+    const glide: Animation = starts.mock.results[0]?.value;
+    glide.currentTime = 0;
+    expect(top()).toEqual(near(before));
+    glide.finish();
+    expect(fromEnd()).toEqual(near(0));
+  });
+
   it("moves nothing for a reader 100 above the end, until asked to", async () => {
     const { show, send, set, ids, handle, onFollowingChange } = await openTimeline(60);
     await show();
@@ -157,6 +180,26 @@ describe("paging", () => {
     await expect.poll(() => rowOf(ids[29])).not.toBeNull();
     await frames(3);
     expect(watch.largestShift).toBeLessThanOrEqual(1);
+  });
+
+  it("holds the rows still when a newer page takes the place of its band", async () => {
+    const { show, repository, db, ids } = await openTimeline(100);
+    let arrive = () => {};
+    repository.getItemsAfter = async (...asked) => {
+      await new Promise<void>((resolve) => {
+        arrive = resolve;
+      });
+      return db.timeline.getItemsAfter(...asked);
+    };
+    await show({ targetMessageId: ids[10] });
+    await expect.element(page.getByTestId("message-target-highlight")).toBeInTheDocument();
+    const band = page.getByLabelText(en.loadingNewerMessages);
+    while (!band.query() || fromEnd() > 1) await scrollUp(-700);
+    const top = topOf(ids[34]);
+    arrive();
+    await expect.element(band).not.toBeInTheDocument();
+    await frames(3);
+    expect(topOf(ids[34])).toEqual(near(top));
   });
 
   it("recovers from a failed load, and shows an empty conversation with its events", async () => {
@@ -219,11 +262,12 @@ describe("rows", () => {
   });
 
   it("unfolds a long message from its top, and folds it with its bottom in place", async () => {
-    const { show, send } = await openTimeline(20);
+    const { show, send, onFollowingChange } = await openTimeline(20);
     const long = await send("Many words. ".repeat(200));
     await show();
     await page.getByText(en.showMoreText).click();
     await expect.poll(() => topOf(long.id)).toEqual(near(16));
+    await expect.poll(() => onFollowingChange.mock.lastCall).toEqual([false]);
     await scrollUp(-5000);
     const bottom = rowOf(long.id).getBoundingClientRect().bottom;
     await page.getByText(en.showLessText).click();

@@ -7,7 +7,7 @@ import { monotonicNow } from "@/platform/idle";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { useTimelineItems } from "./data/useTimelineItems";
 import { useConversationEvents } from "./events/useConversationEvents";
-import { RowList } from "./RowList";
+import { RowList, type RowListProps } from "./RowList";
 import { ErrorState, LoadingState } from "./states";
 import { TargetUnavailableNotice } from "./TargetUnavailableNotice";
 import type { ConversationTimelineProps } from "./timelineProps";
@@ -21,6 +21,12 @@ function createFirstLoadProbe() {
     recordTimelineFirstLoad(conversationId, createdAt, { messages, exact });
     createdAt = null;
   };
+}
+
+function TimelineContent({ retry, ...list }: RowListProps & { retry(): void }) {
+  if (list.state.status === "loading") return <LoadingState />;
+  if (list.state.status === "error") return <ErrorState onRetry={retry} onReady={list.onPresentationReady} />;
+  return <RowList {...list} />;
 }
 
 function ConversationTimelineBase(props: ConversationTimelineProps) {
@@ -43,7 +49,7 @@ function ConversationTimelineBase(props: ConversationTimelineProps) {
   const [state, items] = useTimelineItems(source, navigationRequest);
   useDomainEvents(events, items.handleEvent);
   const systemEvents = useConversationEvents(eventsRepository, events, conversationId);
-  const { status, targetUnavailable } = state;
+  const { targetUnavailable } = state;
 
   const handOver = useLatestCallback((to: string, messageId: string) => onTargetElsewhere?.(to, messageId));
   useEffect(() => {
@@ -58,18 +64,15 @@ function ConversationTimelineBase(props: ConversationTimelineProps) {
 
   return (
     <ScrollEdgeScope>
-      {status === "loading" && <LoadingState />}
-      {status === "error" && <ErrorState onRetry={items.retry} onReady={list.onPresentationReady} />}
-      {(status === "content" || status === "empty") && (
-        <RowList
-          {...list}
-          state={state}
-          systemEvents={systemEvents}
-          loadOlder={items.loadOlder}
-          loadNewer={items.loadNewer}
-          onListLoad={listLoaded}
-        />
-      )}
+      <TimelineContent
+        {...list}
+        state={state}
+        systemEvents={systemEvents}
+        retry={items.retry}
+        loadOlder={items.loadOlder}
+        loadNewer={items.loadNewer}
+        onListLoad={listLoaded}
+      />
       {targetUnavailable && (
         <TargetUnavailableNotice reason={targetUnavailable} topInset={list.topContentInset} />
       )}

@@ -29,7 +29,7 @@ import { useMediaSettling } from "./useMediaSettling";
 
 const GLIDES_TO_ARRIVALS = {};
 
-interface RowListProps extends RowListOptions {
+export interface RowListProps extends RowListOptions {
   state: TimelineItemsState;
   systemEvents?: readonly ConversationEvent[];
   loadOlder(): void;

@@ -146,6 +146,7 @@ export function createListDriver(
   const handle: TimelineListHandle = {
     offset: dom.offset,
     firstItemOffset: geometry.firstItemOffset,
+    footerHeight: () => frame.footer,
     itemLayout(index) {
       const size = table.sizeOf(table.keys()[index] ?? "");
       return size ? { y: table.topOf(index), height: size.height } : null;

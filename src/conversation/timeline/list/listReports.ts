@@ -11,9 +11,12 @@ export function createListReports(geometry: ListGeometry, offset: () => number, 
   const createdAt = monotonicNow();
   const told = { viewport: 0, content: 0, offset: -1, rendered: false, nearStart: false, nearEnd: false };
   let committed = false;
+  let gliding = false;
+  let toldFooter = 0;
 
   function scroll(by: ListScroll["by"]) {
     told.offset = offset();
+    gliding = by === "glide";
     listener.onScroll({
       offsetY: told.offset,
       contentHeight: geometry.contentHeight(),
@@ -41,7 +44,8 @@ export function createListReports(geometry: ListGeometry, offset: () => number, 
       committed = false;
       listener.onLayoutCommit();
     }
-    if (told.content !== geometry.contentHeight()) {
+    if (told.content !== geometry.contentHeight() || toldFooter !== frame.footer) {
+      toldFooter = frame.footer;
       told.content = geometry.contentHeight();
       listener.onContentHeight(told.content);
     }
@@ -58,7 +62,8 @@ export function createListReports(geometry: ListGeometry, offset: () => number, 
       told.nearEnd = false;
     },
     position(by: ListScroll["by"]) {
-      if (told.offset !== offset()) scroll(by);
+      // The last steps of a glide are too small to change the offset, yet its end must be told.
+      if (told.offset !== offset() || (gliding && by !== "glide")) scroll(by);
       if (!told.rendered) {
         told.rendered = true;
         listener.onFirstRender(monotonicNow() - createdAt);

@@ -14,6 +14,7 @@ export interface ListScroll {
 export interface ListListener {
   onViewportHeight(height: number): void;
   onLayoutCommit(): void;
+  /** Also when the footer has changed under content that is shorter than the viewport. */
   onContentHeight(height: number): void;
   onScroll(scroll: ListScroll): void;
   onFirstRender(durationMs: number): void;
@@ -34,6 +35,8 @@ export interface TimelineListHandle {
   offset(): number;
   /** What stands above the first item. */
   firstItemOffset(): number;
+  /** What stands below the last item. */
+  footerHeight(): number;
   /** Null until the item has been measured. */
   itemLayout(index: number): ItemLayout | null;
   visibleRange(): RowRange;

@@ -1,8 +1,8 @@
 import { monotonicNow } from "@/platform/idle";
 import { reduceMotion } from "@/platform/window";
-import { traceGeometry } from "@/surfaces/keyboard/geometryTraceStandIn";
+import { isGeometryTraceEnabled, traceGeometry } from "@/surfaces/keyboard/geometryTraceStandIn";
 import type { TimelineRow } from "../data/timelineRow";
-import type { ListScroll } from "../list/listTypes";
+import type { ListScroll, TimelineListHandle } from "../list/listTypes";
 import { createArrivalGlide } from "./arrivalGlide";
 import { REPIN_WINDOW_MS } from "./covering";
 import { distanceFromLatest, isNearLatest, nextFollowing } from "./following";
@@ -11,10 +11,27 @@ import { FOLLOW, KEEP_VISIBLE, type Policy, type ScrollState } from "./scrollSta
 /** What a scroll, a change of rows, of their height or of the viewport does to the list's position. */
 export function createPolicies(state: ScrollState) {
   const { inputs, metrics } = state;
-  const glideToArrival = createArrivalGlide(state);
+  const glide = createArrivalGlide(state);
   let committedRows: readonly TimelineRow[] | undefined;
   let lastRowId: string | undefined;
   let dock: { inset: number; changedAt: number } | undefined;
+  let footerHeight = 0;
+
+  /** By how much the footer has grown since this was last asked. */
+  function takeFooterGrowth(): number {
+    const before = footerHeight;
+    footerHeight = inputs().list?.footerHeight() ?? 0;
+    return footerHeight - before;
+  }
+
+  const traceFacts = () => ({ following: state.following, menuOpen: inputs().menuSession.isMenuOpen() });
+
+  function traceScroll(by: ListScroll["by"]) {
+    if (!isGeometryTraceEnabled()) return;
+    const { offsetY, contentHeight, viewportHeight: listHeight } = metrics;
+    const place = { offsetY, contentHeight, listHeight, insetTop: 0, insetBottom: 0 };
+    traceGeometry("timeline_scroll", { ...place, ...traceFacts(), user: by === "person" });
+  }
 
   function holdingPolicy(): Policy {
     if (!state.followsLatest()) return KEEP_VISIBLE;
@@ -29,7 +46,7 @@ export function createPolicies(state: ScrollState) {
     state.policy = FOLLOW;
     if (!inputs().active || !state.followsLatest()) return;
     state.repin();
-    if (previous !== undefined && previous !== lastRowId) glideToArrival();
+    if (previous !== undefined && previous !== lastRowId) glide.toNewRow(takeFooterGrowth());
   }
 
   function dockIsChanging(): boolean {
@@ -38,10 +55,17 @@ export function createPolicies(state: ScrollState) {
     return monotonicNow() - dock.changedAt < REPIN_WINDOW_MS;
   }
 
+  /** No scroll can ease the way to an end that has come nearer, nor move rows that don't fill the viewport. */
+  function easeWithDock(list: TimelineListHandle, growth: number) {
+    const scrolls = growth >= 0 && metrics.contentHeight > metrics.viewportHeight;
+    list.scrollToEnd(scrolls);
+    if (!scrolls && growth !== 0 && inputs().rows.length > 0) glide.absorb(growth);
+  }
+
   return {
     onScroll({ by, ...measured }: ListScroll) {
       Object.assign(metrics, measured);
-      traceGeometry("timeline_scroll", { ...measured, following: state.following, user: by === "person" });
+      traceScroll(by);
       // A glide away from the end passes through the zone in which following would start again.
       if (!inputs().active || state.anchor === "pending" || by === "glide") return;
       if (by === "person") state.policy = FOLLOW;
@@ -52,7 +76,7 @@ export function createPolicies(state: ScrollState) {
     onViewportHeight(height: number) {
       const [previous, wasNear] = [metrics.viewportHeight, isNearLatest(metrics)];
       metrics.viewportHeight = height;
-      traceGeometry("timeline_resize", { from: previous, to: height, following: state.following });
+      traceGeometry("timeline_resize", { from: previous, to: height, ...traceFacts() });
       const { active, hasNewer } = inputs();
       if (previous === 0 || state.anchor === "pending" || hasNewer) return;
       if (active && (state.following || wasNear)) {
@@ -80,6 +104,7 @@ export function createPolicies(state: ScrollState) {
     onContentHeight(height: number) {
       const wasAtEnd = distanceFromLatest(metrics) <= 1;
       const besideDock = dockIsChanging();
+      const footerGrowth = takeFooterGrowth();
       metrics.contentHeight = height;
       const { list, active, menuSession, settling } = inputs();
       if (!list || state.anchor === "pending" || !active) return;
@@ -93,7 +118,8 @@ export function createPolicies(state: ScrollState) {
           0.5,
         );
       } else if (state.policy.kind === "follow" && state.followsLatest()) {
-        list.scrollToEnd(besideDock && !settling && !reduceMotion.getSnapshot());
+        if (besideDock && !settling && !reduceMotion.getSnapshot()) easeWithDock(list, footerGrowth);
+        else list.scrollToEnd(false);
       }
     },
   };
