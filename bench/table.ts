@@ -14,8 +14,10 @@ function judge({ value, baseline = Number.NaN, bound, unit = "ms" }: Figure): { 
 function cells(figure: Figure): string[] {
   const { road, value, baseline, unit = "ms" } = figure;
   const { text, met } = judge(figure);
-  const compared =
-    baseline === undefined ? ["", ""] : [`${number(baseline)} ${unit}`, (value / baseline).toFixed(2)];
+  const compared = [
+    baseline === undefined ? "" : `${number(baseline)} ${unit}`,
+    baseline ? (value / baseline).toFixed(2) : "",
+  ];
   return [road, `${number(value)} ${unit}`, ...compared, text, met ? "" : "MISSED"];
 }
 
