@@ -1,4 +1,5 @@
 import type { DomainEventBus, DomainEventType } from "@/domain";
+import { createSignal } from "@/platform/listen";
 import type { MentionView } from "@/repositories/client";
 
 const LIFETIME_MS = 300_000;
@@ -21,7 +22,7 @@ export interface MentionSource {
 
 const entries = new Map<string, { views: readonly MentionView[]; storedAt: number }>();
 const followedBuses = new WeakSet<object>();
-const refreshListeners = new Set<(messageId: string) => void>();
+const refreshes = createSignal<string>();
 
 export const mentionsKey = (messageId: string, textLength: number) => `${messageId}:${textLength}`;
 
@@ -79,11 +80,8 @@ export function refreshMentions(messageId: string): void {
   for (const key of entries.keys()) {
     if (key.startsWith(`${messageId}:`)) entries.delete(key);
   }
-  for (const listener of [...refreshListeners]) listener(messageId);
+  refreshes.emit(messageId);
 }
 
 /** Hears `refreshMentions` until the answer is called. */
-export function onMentionsRefresh(listener: (messageId: string) => void): () => void {
-  refreshListeners.add(listener);
-  return () => void refreshListeners.delete(listener);
-}
+export const onMentionsRefresh = refreshes.subscribe;

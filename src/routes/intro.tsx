@@ -1,1 +1,5 @@
-export { IntroScenes as default } from "@/onboarding/IntroScenes";
+import { IntroScenes } from "@/onboarding/IntroScenes";
+
+export default function IntroRoute() {
+  return <IntroScenes />;
+}

@@ -1,1 +1,5 @@
-export { SettingsScreen as default } from "@/profile/SettingsScreen";
+import { SettingsScreen } from "@/profile/SettingsScreen";
+
+export default function SettingsRoute() {
+  return <SettingsScreen />;
+}

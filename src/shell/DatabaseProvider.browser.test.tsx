@@ -1,6 +1,9 @@
 import type { ReactNode } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { page } from "vitest/browser";
+import { activateWaitingUpdate, askToKeepData, updateReady } from "@/platform/appUpdate";
+import { reloadPage } from "@/platform/owner";
+import type { WritableStore } from "@/platform/store";
 import { DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
 import { openRemoteDatabase } from "@/testing/remoteDatabase";
 import { renderThemed } from "@/testing/render";
@@ -10,6 +13,13 @@ import { OpenRecovery } from "./recovery/OpenRecovery";
 import { RecoveryBoundary } from "./recovery/RecoveryBoundary";
 
 vi.mock("@/repositories/remote", { spy: true });
+vi.mock("@/platform/owner", { spy: true });
+vi.mock("@/platform/appUpdate", async () => ({
+  updateReady: (await import("@/platform/store")).createStore(false),
+  fetchUpdate: vi.fn(),
+  activateWaitingUpdate: vi.fn(),
+  askToKeepData: vi.fn(),
+}));
 const open = vi.mocked(openSqliteOrvellineDatabase);
 
 beforeEach(() => {
@@ -53,11 +63,26 @@ it("offers another try after a failed open, and recovers", async () => {
   await expect.element(page.getByText("schema 25")).toBeVisible();
 });
 
-it("offers no retry for a file from a newer version", async () => {
+it("offers no retry for a file from a newer version, and moves to that version once it is there", async () => {
+  vi.mocked(reloadPage).mockImplementation(() => {});
   open.mockRejectedValue(new DatabaseOpenError("newer_schema", null));
   await renderThemed(provided(<Version />));
   await expect.element(page.getByText("Update Orvelline to open your notes.")).toBeVisible();
   expect(retry.query()).toBeNull();
+  await expect.poll(() => activateWaitingUpdate).toHaveBeenCalled();
+  expect(reloadPage).not.toHaveBeenCalled();
+
+  vi.mocked(activateWaitingUpdate).mockResolvedValue(true);
+  (updateReady as WritableStore<boolean>).set(true);
+  await expect.poll(() => reloadPage).toHaveBeenCalled();
+});
+
+it("asks the browser to keep the data once, when there is a first message to keep", async () => {
+  const { db } = await openNotebook();
+  const { id: conversationId } = await db.conversations.createConversation({});
+  expect(askToKeepData).not.toHaveBeenCalled();
+  for (const text of ["one", "two"]) await db.sendMessage({ conversationId, text });
+  expect(askToKeepData).toHaveBeenCalledOnce();
 });
 
 const screen = { broken: true };

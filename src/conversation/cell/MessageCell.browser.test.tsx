@@ -157,8 +157,11 @@ describe("a tall body", () => {
     expect(onToggle.mock.calls).toEqual([["tall", false]]);
   });
 
-  test("of exactly ten lines has no toggle", async () => {
-    await renderWithHosts(<MessageCell message={sampleMessage(lines(10))} />);
+  test.each([
+    ["of exactly ten lines", lines(10)],
+    ["whose long address is drawn short", `https://maps.example/${"place".repeat(100)}`],
+  ])("%s has no toggle", async (_, text) => {
+    await renderWithHosts(<MessageCell message={sampleMessage(text)} {...interactive()} />);
     expect(toggle.query()).toBeNull();
   });
 

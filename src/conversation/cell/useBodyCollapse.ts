@@ -6,9 +6,9 @@ import { fontScale, reduceMotion } from "@/platform/window";
 import {
   COLLAPSED_MESSAGE_LINES,
   estimatedLineCount,
+  LIKELY_COLLAPSIBLE_LINES,
   LONG_MESSAGE_CHARS,
   overflowsClip,
-  SURELY_COLLAPSIBLE_LINES,
 } from "./bodyCollapse";
 import type { MessageCellProps } from "./cellProps";
 import { MessageBodyToggleContext } from "./contexts";
@@ -23,22 +23,23 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview }: Message
   const reportToggle = useContext(MessageBodyToggleContext);
   const contentRef = useRef<HTMLDivElement>(null);
   const [expanded, setExpanded] = useState(() => Boolean(derivedPanel) && expandedPanels.has(id));
-  const [overflows, setOverflows] = useState(false);
 
   const long = !focusPreview && !derivedPanel && text.length > LONG_MESSAGE_CHARS;
   const clippable = !focusPreview && !long && !(derivedPanel && mergedAssets?.length);
   const estimate = estimatedLineCount(text);
-  const measures = clippable && estimate <= SURELY_COLLAPSIBLE_LINES;
+  // The estimate knows neither a wide window nor that a long address is drawn short.
+  const likely = estimate > LIKELY_COLLAPSIBLE_LINES;
+  const [overflows, setOverflows] = useState(likely);
 
   useLayoutEffect(() => {
     const content = contentRef.current;
-    if (!measures || !content) return;
+    if (!clippable || !content) return;
     const judge = (height: number) =>
-      setOverflows(overflowsClip(height, lineHeight, fontScale.getSnapshot()));
+      setOverflows(overflowsClip(height, lineHeight, fontScale.getSnapshot(), likely));
     // An observer's answer is drawn a frame late. Only a body that may well overflow is worth a layout now.
     if (estimate > COLLAPSED_MESSAGE_LINES / 2) judge(content.offsetHeight);
     return observeSize(content, ({ height }) => judge(height));
-  }, [measures, estimate, lineHeight]);
+  }, [clippable, estimate, likely, lineHeight]);
 
   function toggle() {
     animateGrowth(reduceMotion.getSnapshot());
@@ -56,7 +57,7 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview }: Message
     folded: long && !expanded,
     /** Cut at the height of ten lines. */
     clipped: clippable && !expanded,
-    hasToggle: long || (clippable && (!measures || overflows)),
+    hasToggle: long || (clippable && overflows),
     toggle,
   };
 }

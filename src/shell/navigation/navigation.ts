@@ -1,4 +1,4 @@
-import { createContext, use, useSyncExternalStore } from "react";
+import { createContext, use } from "react";
 import type { Href, RouteConfig, RouteParams, Router } from "@/platform/router";
 import { createRouteModules, type RouteModules, type RouteTable } from "./routeModules";
 
@@ -39,12 +39,6 @@ export function useNavigation(): Navigation {
 /** The same record for the life of the app. */
 export function useRouter(): AppRouter {
   return useNavigation().router;
-}
-
-/** The path of the top screen, whoever asks. */
-export function usePathname(): string {
-  const { state } = useRouter();
-  return useSyncExternalStore(state.subscribe, () => state.getSnapshot().top.pathname);
 }
 
 /** The parameters of the caller's own screen, also while that is covered or leaving. */

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
-import { activateWaitingUpdate, fetchUpdate } from "@/platform/appUpdate";
+import { useStore } from "@/design/useStore";
+import { activateWaitingUpdate, fetchUpdate, updateReady } from "@/platform/appUpdate";
 import { reloadPage } from "@/platform/owner";
 import type { DatabaseOpenError } from "@/repositories/client";
 import { describeDatabaseOpenError } from "./describe";
@@ -13,9 +14,11 @@ async function moveToNewestVersion(): Promise<void> {
 /** What stands in the app's place while the database doesn't open. */
 export function OpenRecovery({ error, retry }: { error: DatabaseOpenError; retry(): void }) {
   const { title, body, canRetry } = describeDatabaseOpenError(error);
-  // A newer file means that this page came from an old cache, and nothing is being typed here.
+  const updateWaits = useStore(updateReady);
+  // A newer file means that this page came from an old cache, and nothing is being typed here. The screen has
+  // no retry, so a version that arrives only later, with the network, is taken on as well.
   useEffect(() => {
     if (error.kind === "newer_schema") void moveToNewestVersion();
-  }, [error]);
+  }, [error, updateWaits]);
   return <RecoverySurface title={title} body={body} onRetry={canRetry ? retry : undefined} />;
 }

@@ -26,3 +26,22 @@ test("it stands on the keyboard, cancels silently in three ways, and confirms af
   await page.getByTestId("confirm-card-confirm").click();
   expect(onConfirm.mock.results).toMatchObject([{ value: ["warning"] }]);
 });
+
+test.each([
+  [true, true],
+  [false, false],
+])("with a soft keyboard (%s) the text field under it keeps the focus: %s", async (soft, keeps) => {
+  keyboardStandIn.reset({ tracked: soft });
+  const field = <input aria-label="Note" />;
+  const screen = await renderThemed(<div>{field}</div>);
+  await page.getByLabelText("Note").click();
+  await screen.rerender(
+    <div>
+      {field}
+      <ConfirmCard title="Delete?" confirmLabel="Delete" onConfirm={() => {}} onCancel={() => {}} />
+    </div>,
+  );
+  expect(document.activeElement?.tagName === "INPUT").toBe(keeps);
+  await screen.rerender(<div>{field}</div>);
+  await expect.element(page.getByLabelText("Note")).toHaveFocus();
+});

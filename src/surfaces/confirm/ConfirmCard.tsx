@@ -9,6 +9,7 @@ import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/tokens";
 import { useStore } from "@/design/useStore";
+import { keyboard } from "@/platform/keyboard";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./ConfirmCard.module.css";
@@ -45,6 +46,8 @@ export function ConfirmCard({
   };
   return (
     <Layer
+      // A soft keyboard stays up for its field. Without one, keys must not go on writing under the question.
+      modal={!keyboard.isTracked()}
       role="alertdialog"
       aria-label={title}
       aria-describedby={body ? bodyId : undefined}
