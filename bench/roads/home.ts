@@ -20,18 +20,20 @@ const WATCH_FOR_ROWS = `globalThis.listDrawnAt = new Promise((resolve) => {
   observer.observe(document, { subtree: true, childList: true, attributeFilter: ["style"] });
 })`;
 
-/** How many rows are drawn again when the draft of the first conversation in sight changes. */
-async function rowsRedrawnByDraft(page: Page): Promise<number> {
-  const row = page.locator("[data-conversation-id]").first();
-  const conversationId = (await row.getAttribute("data-conversation-id")) ?? "";
+/** Writes a draft in the first conversation; answers how many rows beneath are drawn again, and how many differ. */
+async function rowsRedrawnByDraft(page: Page): Promise<{ value: number; baseline: number }> {
+  const rows = page.locator("[data-conversation-id]");
+  const labels = () => rows.evaluateAll((all) => all.map((row) => row.ariaLabel));
   const drawn = () => page.evaluate(() => orvelline.renderCounts.get("home_row") ?? 0);
-  const before = await drawn();
-  await page.evaluate(
-    (conversationId) => orvelline.db.drafts.upsertDraft({ conversationId, text: "half a thought" }),
-    conversationId,
-  );
-  await row.getByText("half a thought").waitFor();
-  return (await drawn()) - before;
+  await rows.first().click();
+  await page.getByTestId("composer-input").click();
+  const before = { drawn: await drawn(), labels: await labels() };
+  await page.keyboard.insertText("half a thought");
+  await rows.getByText("half a thought").waitFor({ state: "attached" });
+  return {
+    value: (await drawn()) - before.drawn,
+    baseline: (await labels()).filter((label) => !before.labels.includes(label)).length,
+  };
 }
 
 export const road: Road = async ({ origin, device }) => {
@@ -60,8 +62,8 @@ export const road: Road = async ({ origin, device }) => {
       bound: { ratio: 1.5 },
     },
     {
-      road: "home: a saved draft redraws",
-      value: await rowsRedrawnByDraft(page),
+      road: "home: rows redrawn by a saved draft, beside those that differ",
+      ...(await rowsRedrawnByDraft(page)),
       unit: "rows",
       bound: { atMost: 1 },
     },

@@ -76,9 +76,14 @@ export function HomeEntry({
     onFocusLost: () => setFocused(false),
   });
 
+  const rescueFocus = useLatestCallback(() => {
+    if (active && !focusedElement()) grabber.current?.focus({ preventScroll: true });
+  });
   const close = useLatestCallback(() => {
     if (!open) return;
     keyboard.dismiss();
+    // At once: a screen that is uncovered gives the focus to what had it last, and the field would open the bar.
+    rescueFocus();
     search.setQuery("");
     setFocused(false);
     setLayer(null);
@@ -113,10 +118,7 @@ export function HomeEntry({
   useEffect(() => {
     if (!active) close();
   }, [active, close]);
-  // What had the focus goes away with the panel; the Tab key shall go on from the bar.
-  const rescueFocus = useLatestCallback(() => {
-    if (active && !focusedElement()) grabber.current?.focus({ preventScroll: true });
-  });
+  // What had the focus may go away with the panel.
   useEffect(() => (expanded ? rescueFocus : undefined), [expanded, rescueFocus]);
 
   const report = useLatestCallback((...flags: [boolean, boolean]) => onExpandedChange?.(...flags));
