@@ -18,7 +18,7 @@ const MAX_TITLE_LENGTH = 200;
 const AVATAR_SIZE = 136;
 const AVATAR_RADIUS = 38;
 
-export interface CustomizeConversationSheetProps extends CustomizationInputs {
+interface CustomizeConversationSheetProps extends CustomizationInputs {
   /** The panel has gone from view; the owner unmounts it then. */
   onClose(): void;
 }

@@ -95,3 +95,14 @@ test("a covered home reloads once, 300 ms after the last change or when it shows
   hear("draft.updated", true);
   expect(reload).toHaveBeenCalledTimes(3);
 });
+
+test("a command on 200 conversations costs a shown home one read at once and one after", async () => {
+  const { timers, wait } = createHeldTimers();
+  const reload = vi.fn(() => new Promise<void>((resolve) => timers.after(20, resolve)));
+  const reloads = createListReloads(reload, timers);
+  for (let index = 0; index < 200; index++)
+    reloads.hear({ type: "conversation.deleted", conversationId: `c${index}` }, true);
+  expect(reload).toHaveBeenCalledTimes(1);
+  for (let read = 0; read < 3; read++) await wait(20);
+  expect(reload).toHaveBeenCalledTimes(2);
+});

@@ -5,7 +5,7 @@ import type { ConversationListRepository, ConversationRowVM } from "@/repositori
 export type ListStatus = "loading" | "content" | "empty" | "error";
 type Rows = readonly ConversationRowVM[];
 
-export interface ConversationListState {
+interface ConversationListState {
   status: ListStatus;
   /** In the repository's order; none while loading and after a failure. */
   rows: Rows;

@@ -1,5 +1,6 @@
 import type { DomainEvent } from "@/domain";
 import { systemTimers, type Timers } from "@/platform/timers";
+import { oneRunAtATime } from "../oneRunAtATime";
 
 const COVERED_DELAY_MS = 300;
 
@@ -8,7 +9,8 @@ function concernsList({ type }: DomainEvent): boolean {
 }
 
 /** Reloads at once while the home shows. While it is covered, a burst of changes costs one reload, after its end. */
-export function createListReloads(reload: () => unknown, timers: Timers = systemTimers) {
+export function createListReloads(readList: () => unknown, timers: Timers = systemTimers) {
+  const reload = oneRunAtATime(() => readList());
   let cancelPending: (() => void) | null = null;
 
   function cancel(): void {
@@ -18,14 +20,14 @@ export function createListReloads(reload: () => unknown, timers: Timers = system
 
   function reloadNow(): void {
     cancel();
-    reload();
+    void reload();
   }
 
   return {
     hear(event: DomainEvent, active: boolean): void {
       if (!concernsList(event)) return;
       cancel();
-      if (active) reload();
+      if (active) void reload();
       else cancelPending = timers.after(COVERED_DELAY_MS, reloadNow);
     },
     /** Runs the reload that waits, if one does. */

@@ -34,9 +34,8 @@ export function ConversationSelectionBar({
   const noun =
     count === 1 ? strings.conversationSingular : strings.conversationsPlural.toLocaleLowerCase(tag);
 
-  const endIfDone = (done: boolean) => done && onEnd();
   const duplicate = () =>
-    askToDuplicate(strings, count, () => operations.duplicateMany(ids).then(endIfDone), {
+    askToDuplicate(strings, count, () => operations.duplicateMany(ids, onEnd), {
       callout,
       anchor: measureInFrame(bar.current),
     });
@@ -63,7 +62,7 @@ export function ConversationSelectionBar({
             label: strings.delete,
             back: strings.cancel,
           },
-          onPress: () => operations.deleteMany(ids).then(endIfDone),
+          onPress: () => operations.deleteMany(ids, onEnd),
         }}
       />
     </div>

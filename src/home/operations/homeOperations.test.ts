@@ -64,15 +64,19 @@ test("one deletion runs at a time, and Undo brings back the last one only", asyn
 
 test("deleting what has gone fails as a whole, and several deleted at once get no banner", async () => {
   const { operations, titles } = await openHome();
-  expect(await operations.deleteMany(["a", "gone"])).toBe(false);
+  const onDone = vi.fn();
+  await operations.deleteMany(["a", "gone"], onDone);
   expect(takeAlert()).toBe("Couldn’t delete conversations");
-  expect(await operations.deleteMany(["a", "b"])).toBe(true);
+  await operations.deleteMany(["a", "b"], onDone);
+  expect(onDone).toHaveBeenCalledOnce();
   expect([titles(), operations.state.getSnapshot().undo]).toEqual([["c"], null]);
 });
 
 test("the first failing copy stops the rest, and those before it stay", async () => {
   const { operations, titles } = await openHome();
-  expect(await operations.duplicateMany(["a", "gone", "b"])).toBe(false);
+  const onDone = vi.fn();
+  await operations.duplicateMany(["a", "gone", "b"], onDone);
+  expect(onDone).not.toHaveBeenCalled();
   expect(takeAlert()).toBe("Couldn’t duplicate the conversation");
   expect(titles().toSorted()).toEqual(["a", "a", "b", "c"]);
 });

@@ -15,7 +15,7 @@ export interface TrashUndo {
   busy: boolean;
 }
 
-export interface OperationsState {
+interface OperationsState {
   /** A creation, a duplication of several or a single deletion is running; one of them at a time. */
   creating: boolean;
   /** The row that is being duplicated, pinned or archived; one at a time. */
@@ -130,15 +130,15 @@ export function createHomeOperations(
     },
 
     /** One after the other; the first failure stops the rest, and the copies made before it stay. */
-    async duplicateMany(ids: readonly string[]): Promise<boolean> {
-      if (ids.length === 0 || state.getSnapshot().creating) return false;
+    async duplicateMany(ids: readonly string[], onDone: () => void): Promise<void> {
+      if (ids.length === 0 || state.getSnapshot().creating) return;
       const work = async () => {
         for (const conversationId of ids) await db.duplicateConversation({ conversationId });
+        onDone();
+        announce(text("duplicatedAnnouncement"));
       };
-      const done = await whileCreating(() => attempt(work, "duplicateFailed"));
-      if (done) announce(text("duplicatedAnnouncement"));
+      await whileCreating(() => attempt(work, "duplicateFailed"));
       await reload();
-      return done;
     },
 
     /** Moves one conversation to the trash, without a question, and offers to undo that. */
@@ -151,10 +151,11 @@ export function createHomeOperations(
       });
     },
 
-    async deleteMany(ids: readonly string[]): Promise<boolean> {
-      const done = await moveToTrash(ids);
-      if (done) await reload();
-      return done;
+    /** `onDone` comes before the list is read again: meanwhile a second press would find them gone, and fail. */
+    async deleteMany(ids: readonly string[], onDone: () => void): Promise<void> {
+      if (!(await moveToTrash(ids))) return;
+      onDone();
+      await reload();
     },
 
     async undoDelete(): Promise<void> {

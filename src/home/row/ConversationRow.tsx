@@ -17,7 +17,7 @@ import { RowActionsMenu } from "./RowActionsMenu";
 import type { ConversationActionHandler } from "./rowActions";
 import { rowTexts } from "./rowTexts";
 
-export interface ConversationRowProps {
+interface ConversationRowProps {
   conversation: ConversationRowVM;
   onPress: (conversationId: string) => void;
   /** What the timestamp is relative to; the moment of drawing when absent. */

@@ -9,7 +9,7 @@ export const DRAFT_RESULT_LIMIT = 20;
 
 export type SearchFilters = Readonly<Record<SearchEntityType, boolean>>;
 export type SearchMark = NonNullable<SearchOptions["marked"]>;
-export type SearchStatus = "idle" | "typing" | "loading" | "results" | "empty" | "error" | "no-filters";
+type SearchStatus = "idle" | "typing" | "loading" | "results" | "empty" | "error" | "no-filters";
 
 export const DEFAULT_SEARCH_FILTERS: SearchFilters = {
   conversation_title: true,
@@ -28,7 +28,7 @@ export interface SearchTerms {
   media: boolean;
 }
 
-export interface SearchHits {
+interface SearchHits {
   conversations: readonly SearchResult[];
   messages: readonly SearchResult[];
   drafts: readonly SearchResult[];

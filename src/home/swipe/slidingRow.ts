@@ -14,7 +14,7 @@ const SETTLE_MS = 180;
 const DELETE_MS = 160;
 
 /** "moving" is a row that isn't open but shows its actions: under the finger, or on its way back or out. */
-export type SlidePhase = "closed" | "moving" | "open";
+type SlidePhase = "closed" | "moving" | "open";
 
 /** One row is open in the whole app; this closes it. */
 let closeOpenRow: (() => void) | null = null;

@@ -14,7 +14,7 @@ import { TrashReader } from "./TrashReader";
 import styles from "./TrashSheet.module.css";
 import type { TrashOrder } from "./trashRules";
 
-export interface TrashSheetProps {
+interface TrashSheetProps {
   db: DatabaseClient;
   /** Called once the sheet has closed, however that came about. */
   onClose: () => void;

@@ -13,6 +13,7 @@ import {
 import { currentAppLanguage } from "@/strings/language";
 import { fillTemplate } from "@/strings/template";
 import { webStringsForLanguageTag } from "@/strings/web";
+import { oneRunAtATime } from "../oneRunAtATime";
 
 export interface RecycleBinState {
   /** Null until the first listing has arrived. */
@@ -42,8 +43,6 @@ export function createRecycleBin(db: DatabaseClient) {
   const now = state.getSnapshot;
   const update = (change: Partial<RecycleBinState>) => state.set({ ...now(), ...change });
   const removal = { assets: db.assets, deleteBytes: assetKeeping.deleteAssetBytes };
-  let listing = false;
-  let outdated = false;
 
   /** What isn't in the list can be neither selected nor read. */
   function show(list: readonly TrashedConversation[]): void {
@@ -57,20 +56,12 @@ export function createRecycleBin(db: DatabaseClient) {
     });
   }
 
-  /** Emptying the bin tells of every conversation, so requests that come during a listing share the next one. */
-  async function load(): Promise<void> {
-    outdated = true;
-    if (listing) return;
-    listing = true;
-    while (outdated) {
-      outdated = false;
-      const list = await db.trash.listTrashedConversations().catch(() => null);
-      if (outdated) continue;
-      if (list) show(list);
-      else update({ failed: true });
-    }
-    listing = false;
-  }
+  const load = oneRunAtATime(async (isOutdated) => {
+    const list = await db.trash.listTrashedConversations().catch(() => null);
+    if (isOutdated()) return;
+    if (list) show(list);
+    else update({ failed: true });
+  });
 
   /** A command takes only so many conversations; each finished batch leaves the list. */
   async function inBatches(

@@ -7,7 +7,7 @@ export interface RadioCard<Value> {
   content: ReactNode;
 }
 
-export interface RadioCardsProps<Value> {
+interface RadioCardsProps<Value> {
   label: string;
   cards: RadioCard<Value>[];
   value: Value;

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "react";
 import { GlassBackground } from "@/design/controls/GlassBackground";
 import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
@@ -62,8 +63,14 @@ function chipsOf(search: Search): Chip[] {
 
 function FilterChip({ label, icon, selected, onPress, testID }: Chip) {
   const { strings } = useAppLanguage();
+  const chip = useRef<HTMLElement>(null);
+  // A press moves the chip to the other group, and the keyboard's focus must not go out of sight with it.
+  useLayoutEffect(() => {
+    if (chip.current?.matches(":focus-visible")) chip.current.scrollIntoView({ block: "nearest" });
+  }, [selected]);
   return (
     <Pressable
+      ref={chip}
       className={styles.chip}
       role="checkbox"
       aria-checked={selected}

@@ -19,7 +19,7 @@ import { SearchResults } from "./SearchResults";
 import styles from "./SearchScreen.module.css";
 import { type BrowseSource, useBrowseRows, useRefreshOnChange } from "./useFreshness";
 
-export interface SearchScreenProps {
+interface SearchScreenProps {
   repository: SearchSource;
   /** Gives the conversations that are listed while nothing is searched. */
   conversationList?: BrowseSource;
