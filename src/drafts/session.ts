@@ -1,7 +1,7 @@
 import { adjustMarksForEdit, normalizeMarks } from "@/domain";
 import { appendContent, type ComposeLink, type Content, isBlank, isSameContent, isSameLink } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
-import { carryComposeIntoFocus, closeFocus, openFocus } from "./focusCarry";
+import { carryComposeIntoFocus, carryWholeFocus, closeFocus, openFocus } from "./focusCarry";
 import { hydrateFocus } from "./hydration";
 import { createSendCommands } from "./sendCommands";
 import type { SessionCore } from "./sessionCore";
@@ -102,6 +102,11 @@ export function createSession(core: SessionCore): ComposerSession {
       closeFocus(state);
       core.journal.write();
       publishFocusChange();
+    },
+    noteMessageDeleted(messageId) {
+      if (state.focus?.messageId !== messageId) return;
+      carryWholeFocus(state, state.focus);
+      publishAndWrite();
     },
     restoreIntoFocus({ text, marks = [] }) {
       const { focus } = state;

@@ -15,7 +15,7 @@ import { UnavailableOrigin } from "./UnavailableOrigin";
 import { useGoneReport } from "./useGoneReport";
 import { useRelationFocus } from "./useRelationFocus";
 
-export interface ReplyFocusProps extends FocusViewProps, RelationFocusSource {
+export interface ReplyFocusProps extends FocusViewProps, Omit<RelationFocusSource, "soughtId"> {
   /** The kind of focus from which this one was opened; null for the timeline. */
   parentKind: "reply" | "continue" | null;
   /** A reply to open at, without lighting it up. */
@@ -68,6 +68,7 @@ export function ReplyFocus({
     conversationId,
     originMessageId,
     localUserId,
+    soughtId: highlightId ?? anchorId,
   });
   useGoneReport(state.status === "gone", onGone);
 

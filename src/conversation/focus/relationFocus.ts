@@ -14,6 +14,8 @@ export interface RelationFocusSource {
   conversationId: string;
   originMessageId: string;
   localUserId: string;
+  /** The reply that the view opens at. The first load reads on until it has that one. */
+  soughtId?: string | null;
 }
 
 export interface ReadyRelationFocus {
@@ -43,6 +45,11 @@ function stateOf(page: ReplyFocusPage | null, source: RelationFocusSource): Rela
   };
 }
 
+function withNextPage(before: ReadyRelationFocus, page: ReadyRelationFocus): ReadyRelationFocus {
+  const known = new Set(before.replies.map(({ id }) => id));
+  return { ...page, replies: [...before.replies, ...page.replies.filter(({ id }) => !known.has(id))] };
+}
+
 /** Loads a message with its direct replies and keeps them current. Only the read started last is applied. */
 export function createRelationFocus(readSource: () => RelationFocusSource) {
   const state = createStore<RelationFocusState>({ status: "loading" });
@@ -64,9 +71,23 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
     return isCurrent() ? answer : null;
   }
 
+  /** The pages up to the one with this reply; the first alone when it can't be found. */
+  async function readUpTo(replyId: string, first: ReadyRelationFocus): Promise<RelationFocusState | null> {
+    let loaded = first;
+    while (!loaded.replies.some(({ id }) => id === replyId)) {
+      if (!loaded.nextCursor) return first;
+      const page = await read(RELATION_FOCUS_PAGE_SIZE, loaded.nextCursor);
+      if (page?.status !== "ready") return page?.status === "error" ? first : page;
+      loaded = withNextPage(loaded, page);
+    }
+    return loaded;
+  }
+
   async function load(): Promise<void> {
     const startedAt = monotonicNow();
-    const answer = await read(RELATION_FOCUS_PAGE_SIZE);
+    const { soughtId } = readSource();
+    const first = await read(RELATION_FOCUS_PAGE_SIZE);
+    const answer = soughtId && first?.status === "ready" ? await readUpTo(soughtId, first) : first;
     if (answer) state.set(answer);
     if (answer?.status !== "ready") return;
     diagnostics.duration("reply_focus_ready_ms", monotonicNow() - startedAt, {
@@ -87,11 +108,7 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
     state.set({ ...before, loadingMore: true });
     const answer = await read(RELATION_FOCUS_PAGE_SIZE, before.nextCursor);
     if (answer?.status === "ready") {
-      const known = new Set(before.replies.map(({ id }) => id));
-      state.set({
-        ...answer,
-        replies: [...before.replies, ...answer.replies.filter(({ id }) => !known.has(id))],
-      });
+      state.set(withNextPage(before, answer));
     } else if (answer) {
       // A page that fails is simply offered again.
       state.set(answer.status === "error" ? before : answer);

@@ -137,6 +137,41 @@ test("a target deep in a thread opens its focus, and Back climbs it level by lev
   await expect.element(header).toBeVisible();
 });
 
+test("a target lands on its reply beyond the first page, also in a focus that is open already", async () => {
+  const { send, show } = await openScene();
+  const root = await send("Root");
+  const replies = [];
+  for (let number = 1; number <= 60; number += 1)
+    replies.push(await send(`Answer ${number}`, { replyToMessageId: root }));
+  const answer = (number: number) =>
+    page.getByTestId("relation-focus").getByText(`Answer ${number}`, { exact: true });
+  const router = await show(`?focusMessage=${replies[54]}`);
+  await expect.element(answer(55)).toBeInViewport();
+
+  router.setParams({ focusMessage: replies[1] });
+  await expect.element(answer(2)).toBeInViewport();
+});
+
+test.for([
+  ["alone", "", "my words"],
+  ["after those carried into the focus above", "carried", "carried\nmy words"],
+])("words written to a message that is then deleted return to the composer, %s", async ([, first, all]) => {
+  const { db, send, show, session } = await openScene();
+  const root = await send("Root");
+  const messageId = await send("Green", { replyToMessageId: root });
+  await session.ready();
+  session.setText(first ?? "");
+  await show(`?focusMessage=${messageId}`);
+  await expect.element(page.getByTestId("relation-focus-list")).toBeVisible();
+  await page.getByTestId("relation-focus").getByText("Green", { exact: true }).click({ button: "right" });
+  for (const entry of ["Write", "Continue"]) await menuItem(entry).click();
+  await expect.poll(() => session.getSnapshot().continueFocusMessageId).toBe(messageId);
+  await userEvent.type(field, "my words");
+  await db.deleteMessage({ messageId });
+  await button("Done").click();
+  await expect.poll(() => session.getSnapshot()).toMatchObject({ mode: "compose", text: all });
+});
+
 test("Back takes one layer at a time: the question, the large editor, the edit", async () => {
   const { send, show, session } = await openScene();
   await send("Tram 28");

@@ -49,8 +49,9 @@ export function useConversationScreen(
   const { dispatch } = commands;
   const focusLayer = useFocusLayer(presentation);
   useDomainEvents(screen.events, (event) => {
-    if (event.type === "conversation.deleted" && event.conversationId === conversationId)
-      dispatch({ type: "close-focus" });
+    if (event.conversationId !== conversationId) return;
+    if (event.type === "conversation.deleted") dispatch({ type: "close-focus" });
+    if (event.type === "message.deleted") session?.noteMessageDeleted(event.messageId);
   });
 
   const targets = useTargetNavigation({ screen, presentation, dispatch, relationsOn, timeline });

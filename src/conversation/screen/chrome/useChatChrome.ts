@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { createGeneration } from "@/domain";
 import { type ChatChrome, type ChromeSource, loadChatChrome, peekChatChrome } from "./chatChrome";
 
 const cached = (conversationId: string) => ({
@@ -17,16 +18,15 @@ export function useChatChrome(
 
   useEffect(() => {
     if (!enabled) return;
-    let current = true;
+    const load = createGeneration();
+    const isCurrent = load.next();
     loadChatChrome(database, conversationId).then(
       (chrome) => {
-        if (current && chrome) setHeld({ conversationId, chrome });
+        if (isCurrent() && chrome) setHeld({ conversationId, chrome });
       },
       () => {},
     );
-    return () => {
-      current = false;
-    };
+    return load.cancel;
   }, [database, conversationId, enabled]);
 
   return held.conversationId === conversationId ? held.chrome : null;

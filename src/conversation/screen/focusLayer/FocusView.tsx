@@ -21,6 +21,13 @@ interface FocusViewProps extends Pick<ScreenActions, "onAction" | "onLongPress">
   navigateTo: NavigateTo;
 }
 
+/** Counts the highlights. A list scrolls to one only as it opens, so each needs a view of its own. */
+function useLandingCount(highlightId: string | null): number {
+  const [last, setLast] = useState({ highlightId, count: 0 });
+  if (last.highlightId !== highlightId) setLast({ highlightId, count: last.count + (highlightId ? 1 : 0) });
+  return last.count;
+}
+
 /** The view of one focus, with the preview of its first message for the header. */
 export function FocusView({
   screen: { conversationId, localUserId, events, messageRepository },
@@ -36,6 +43,7 @@ export function FocusView({
   const continues = focus.kind === "continue-focus";
   const [leadId, setLeadId] = useState<string | null>(null);
   if (!continues && leadId !== null) setLeadId(null);
+  const landing = useLandingCount(focus.highlightId);
 
   const previewId = (continues && !focus.returnTo && leadId) || focus.previewMessageId;
   const previewed = useFocusPreview(previewId, messageRepository, events, localUserId);
@@ -79,6 +87,7 @@ export function FocusView({
   if (focus.kind === "continue-focus") {
     return (
       <ContinueFocus
+        key={landing}
         {...shared}
         currentId={focus.currentId}
         hasParent={focusHasParent(focus)}
@@ -88,7 +97,7 @@ export function FocusView({
   }
   return (
     <ReplyFocus
-      key={focus.replyTargetId}
+      key={`${focus.replyTargetId} ${landing}`}
       {...shared}
       originMessageId={focus.replyTargetId}
       parentKind={focus.stack.length > 1 ? "reply" : focus.returnTo && "continue"}
