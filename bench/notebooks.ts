@@ -6,7 +6,7 @@ import { openMemoryConnection } from "@/database/memory";
 import { type FilledNotebook, fillNotebook } from "@/repositories/development/fillNotebook";
 import { openOrvellineDatabase } from "@/repositories/open";
 import { CACHE } from "../tools/builds.ts";
-import { whenOpen } from "../tools/device.ts";
+import { plantDatabaseFile, whenOpen } from "../tools/device.ts";
 
 /** The first conversation holds half of all messages. */
 export interface NotebookSize {
@@ -34,9 +34,7 @@ async function cachedNotebook(size: NotebookSize): Promise<{ file: string; fille
 /** Gives the page's browser a notebook of this size, and opens the app on it at "/". */
 export async function openNotebook(page: Page, origin: string, size: NotebookSize): Promise<FilledNotebook> {
   const { file, filled } = await cachedNotebook(size);
-  await page.goto(`${origin}/bench/pages/pool.html`);
-  await page.getByLabel("Database file").setInputFiles(file);
-  await page.getByText("imported").waitFor();
+  await plantDatabaseFile(page, origin, file);
   await page.goto(origin);
   await whenOpen(page);
   return filled;

@@ -63,3 +63,18 @@ export async function whenOpen(page: Page): Promise<Page> {
   await page.waitForFunction(() => globalThis.orvelline !== undefined);
   return page;
 }
+
+/** Puts a database file in the place of the notebook. The page leaves the app, which must be instrumented. */
+export async function plantDatabaseFile(
+  page: Page,
+  origin: string,
+  file: string | Uint8Array,
+): Promise<void> {
+  await page.goto(`${origin}/bench/pages/pool.html`);
+  await page
+    .getByLabel("Database file")
+    .setInputFiles(
+      typeof file === "string" ? file : { name: "planted.db", mimeType: "", buffer: Buffer.from(file) },
+    );
+  await page.getByText("imported").waitFor();
+}
