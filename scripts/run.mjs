@@ -69,6 +69,13 @@ const tasks = {
   },
 };
 
+/** npm hands a stop to its shell, and some shells end without passing it on. */
+function stopWithParent() {
+  const parent = process.ppid;
+  setInterval(() => process.ppid !== parent && process.kill(process.pid, "SIGTERM"), 500).unref();
+}
+
 requireNode();
+if (process.env.npm_lifecycle_event) stopWithParent();
 await installWhenNeeded();
 await tasks[task]();
