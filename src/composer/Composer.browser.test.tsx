@@ -1,8 +1,9 @@
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { onMentionsRefresh } from "@/message/mentions";
 import { announceStandIn } from "@/platform/standIns/announce";
 import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { writeControlStylePreference } from "@/strings/preferences";
 import { renderComposer } from "@/testing/composer";
 import { marksOf } from "@/testing/marks";
 
@@ -18,6 +19,15 @@ const button = (name: string) => page.getByRole("button", { name, exact: true })
 const errorLine = page.getByTestId("composer-error");
 const bar = page.getByRole("note");
 const lines = (count: number) => Array(count).fill("line").join("\n");
+
+it("draws its text, placeholder and caret legibly on a tinted plate", async () => {
+  writeControlStylePreference("tinted");
+  onTestFinished(() => writeControlStylePreference("glass"));
+  const { field } = await renderComposer();
+  const white = "rgb(255, 255, 255)";
+  await expect.element(field).toHaveStyle({ color: white, caretColor: white });
+  await expect.element(page.getByTestId("composer-placeholder")).toHaveStyle({ color: white });
+});
 
 describe("sending", () => {
   it("sends what was typed, empties the field and keeps its focus", async () => {

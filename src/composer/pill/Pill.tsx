@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import { GlassBackground } from "@/design/controls/GlassBackground";
 import { classes } from "@/design/css";
+import { isTinted } from "@/design/tinted";
+import { useTheme } from "@/design/useTheme";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { observeSize } from "@/platform/measure";
 import { PullToDismiss } from "../motion/PullToDismiss";
@@ -38,6 +40,8 @@ export function Pill({
 }: PillProps) {
   const pill = useRef<HTMLDivElement>(null);
   const { expanded } = form;
+  const tinted = isTinted(useTheme());
+  const onAccent = editBubble || (tinted && !expanded);
   const plateId = contextual ? "context-composer-pill" : "composer-pill";
 
   useEffect(() => {
@@ -55,7 +59,12 @@ export function Pill({
     >
       <div
         ref={pill}
-        className={classes(styles.pill, expanded && styles.sheet, editBubble && styles.bubble)}
+        className={classes(
+          styles.pill,
+          expanded && styles.sheet,
+          editBubble && styles.bubble,
+          onAccent && "on-accent",
+        )}
         data-testid={expanded ? undefined : editBubble ? "edit-message-bubble" : plateId}
       >
         {!expanded && !editBubble && <GlassBackground radius={PILL_RADIUS} inset />}
