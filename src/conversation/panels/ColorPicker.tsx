@@ -37,7 +37,7 @@ export function ColorPicker({ onPick, onClose, testID }: ColorPickerProps) {
     if (!step || !card.current) return;
     event.preventDefault();
     const cells = tabStops(card.current);
-    const from = cells.findIndex((cell) => cell === focusedElement());
+    const from = cells.indexOf(focusedElement() as HTMLElement);
     cells[from < 0 ? 0 : Math.min(from + step, cells.length - 1)]?.focus();
   }
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { openTestDatabase } from "@/testing/database";
 import { type ConversationPresentation, TIMELINE } from "../presentation";
-import { routeToTarget } from "./targetRoute";
+import { routeToTarget, withStepInReach } from "./targetRoute";
 
 const EDIT: ConversationPresentation = { kind: "edit-focus", messageId: "any", parent: TIMELINE };
 
@@ -11,7 +11,7 @@ async function openScene() {
   const send = async (link = {}) => (await db.sendMessage({ conversationId, text: "text", ...link })).id;
   async function route(messageId: string, standpoint = {}) {
     const target = await db.navigation.resolveConversationTarget(messageId);
-    return routeToTarget(messageId, target, {
+    return routeToTarget(messageId, await withStepInReach(target, db.relations), {
       conversationId,
       presentation: TIMELINE,
       relationsOn: true,
@@ -56,4 +56,13 @@ test("what isn't here says where it is, or why it can't be shown", async () => {
   });
   await db.deleteMessage({ messageId });
   expect(await route(messageId)).toEqual({ kind: "unavailable", reason: "deleted" });
+});
+
+test("a step too early to be shown from the end of its thought opens the thought at itself", async () => {
+  const { send, route } = await openScene();
+  const steps = [await send()];
+  while (steps.length < 52) steps.push(await send({ continueFromMessageId: steps.at(-1) }));
+  const [first = "", second = ""] = steps;
+  expect(await route(second)).toMatchObject({ open: { currentId: steps.at(-1), highlightId: second } });
+  expect(await route(first)).toMatchObject({ open: { currentId: first, highlightId: first } });
 });

@@ -1,4 +1,5 @@
-import type { ConversationTarget, UnavailableTargetReason } from "@/repositories/client";
+import type { ConversationTarget, RelationRepository, UnavailableTargetReason } from "@/repositories/client";
+import { CONTINUE_FOCUS_BEFORE } from "../../focus/useLineage";
 import { type ConversationPresentation, isBasePresentation } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
 
@@ -14,6 +15,20 @@ interface Standpoint {
   conversationId: string;
   presentation: ConversationPresentation;
   relationsOn: boolean;
+}
+
+/** A thought opens at its latest step, but at the target itself when that is too early to be shown from there. */
+export async function withStepInReach(
+  target: ConversationTarget,
+  relations: Pick<RelationRepository, "getContinuationLineage"> | undefined,
+): Promise<ConversationTarget> {
+  if (target.status === "unavailable" || target.placement.kind !== "continuation-step") return target;
+  const { messageId, placement } = target;
+  const lineage = await relations
+    ?.getContinuationLineage(placement.focusCurrentMessageId, { before: CONTINUE_FOCUS_BEFORE, after: 0 })
+    .catch(() => null);
+  if (!lineage || lineage.nodes.some((node) => node.messageId === messageId)) return target;
+  return { ...target, placement: { ...placement, focusCurrentMessageId: messageId } };
 }
 
 /** Without a resolution the message is taken for a row of this timeline, which tells when it finds none. */

@@ -8,7 +8,7 @@ import type { TimelineFollowHandle } from "../../timeline/timelineProps";
 import type { ConversationPresentation } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
 import type { ConversationScreenProps } from "../screenProps";
-import { routeToTarget } from "./targetRoute";
+import { routeToTarget, withStepInReach } from "./targetRoute";
 
 /** Where the timeline is asked to stand. A new `seq` asks again, also for the same message. */
 export interface NavigationRequest {
@@ -78,7 +78,10 @@ export function useTargetNavigation({
 
   const setOut = useLatestCallback(async (journey: Journey) => {
     const isCurrent = journeys.next();
-    const target = await navigationRepository?.resolveConversationTarget(journey.messageId).catch(() => null);
+    const target = await navigationRepository
+      ?.resolveConversationTarget(journey.messageId)
+      .then((found) => withStepInReach(found, screen.relationRepository))
+      .catch(() => null);
     if (isCurrent()) arrive(journey, target ?? null);
   });
 
