@@ -1,9 +1,10 @@
 import { createRef } from "react";
-import { describe, expect, it, vi } from "vitest";
+import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { useStore } from "@/design/useStore";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createStore, type Store } from "@/platform/store";
+import { systemTimers } from "@/platform/timers";
 import { en } from "@/strings/tables/en";
 import { openTestConversation } from "@/testing/conversation";
 import { createCountingIds } from "@/testing/database";
@@ -11,6 +12,7 @@ import { frames } from "@/testing/frames";
 import { watchList } from "@/testing/listWatch";
 import { renderWithHosts } from "@/testing/render";
 import { ConversationTimeline } from "./ConversationTimeline";
+import { ANCHOR_TIMEOUT_MS } from "./scroll/targetAnchor";
 import type { ConversationTimelineProps, TimelineFollowHandle } from "./timelineProps";
 
 const INSET = 100;
@@ -79,6 +81,7 @@ const scroller = () => page.getByTestId("timeline-list").element() as HTMLElemen
 const fromEnd = () => Math.round(scroller().scrollHeight - scroller().clientHeight - scroller().scrollTop);
 const rowOf = (id?: string) => scroller().querySelector(`[data-key="${id}"]`) as HTMLElement;
 const topOf = (id?: string) => rowOf(id).getBoundingClientRect().top - scroller().getBoundingClientRect().top;
+const isShown = () => getComputedStyle(scroller()).opacity === "1";
 const near = (value: number) =>
   expect.toSatisfy((actual: number) => Math.abs(actual - value) <= 1, `${value} ± 1`);
 
@@ -192,7 +195,7 @@ describe("paging", () => {
       return db.timeline.getItemsAfter(...asked);
     };
     await show({ targetMessageId: ids[10] });
-    await expect.element(page.getByTestId("message-target-highlight")).toBeInTheDocument();
+    await expect.poll(isShown).toBe(true);
     const band = page.getByLabelText(en.loadingNewerMessages);
     while (!band.query() || fromEnd() > 1) await scrollUp(-700);
     const top = topOf(ids[34]);
@@ -217,17 +220,42 @@ describe("paging", () => {
 });
 
 describe("a target", () => {
+  const lit = (id?: string) => rowOf(id)?.querySelector('[data-testid="message-target-highlight"]');
+
+  /** The anchor gives up only when the test says so, however slow the machine is. */
+  function holdAnchorTimeout(onSet: (giveUp: () => void) => void = () => {}) {
+    const { after } = systemTimers;
+    const timers = vi.spyOn(systemTimers, "after").mockImplementation((delay, task) => {
+      if (delay !== ANCHOR_TIMEOUT_MS) return after(delay, task);
+      onSet(task);
+      return () => {};
+    });
+    onTestFinished(() => timers.mockRestore());
+  }
+
+  it.each([
+    ["its time runs out", (giveUp: () => void) => giveUp()],
+    ["the reader scrolls", () => scroller().dispatchEvent(new WheelEvent("wheel"))],
+  ])("is given up, unlit, when %s", async (_, interrupt) => {
+    const { show, ids } = await openTimeline(30);
+    holdAnchorTimeout((giveUp) => requestAnimationFrame(() => interrupt(giveUp)));
+    await show({ targetMessageId: ids[10] });
+    await expect.poll(isShown).toBe(true);
+    await frames(3);
+    expect(lit(ids[10])).toBeNull();
+  });
+
   it("opens a fifth of the visible height below the header, lit, and the end is reached by pages", async () => {
     const { show, set, ids, handle, onFollowingChange } = await openTimeline(160);
+    holdAnchorTimeout();
     await show({ targetMessageId: ids[130] });
-    const lit = (id?: string) => rowOf(id)?.querySelector('[data-testid="message-target-highlight"]');
     await expect.poll(() => lit(ids[130])).toBeTruthy();
     expect(topOf(ids[130])).toEqual(near(218.4));
 
     set({ targetMessageId: ids[40], navigationRequest: 1 });
     await expect.poll(() => lit(ids[40])).toBeTruthy();
     expect(topOf(ids[40])).toEqual(near(218.4));
-    expect(getComputedStyle(scroller()).opacity).toBe("1");
+    expect(isShown()).toBe(true);
     expect(handle().followLatest()).toBe(false);
     expect(onFollowingChange).not.toHaveBeenCalledWith(true);
 
@@ -247,6 +275,19 @@ describe("a target", () => {
 });
 
 describe("rows", () => {
+  it("stay out of sight while a link may still grow, and are then said to be ready", async () => {
+    const { show, send } = await openTimeline(2);
+    await send("See example.org");
+    const heard: string[] = [];
+    const opacity = () => getComputedStyle(scroller().parentElement as HTMLElement).opacity;
+    await show({
+      onListLoad: () => heard.push(`drawn at opacity ${opacity()}`),
+      onPresentationReady: () => heard.push("ready"),
+    });
+    await expect.poll(opacity).toBe("1");
+    expect(heard).toEqual(["drawn at opacity 0", "ready"]);
+  });
+
   it("folds two events into one button, and keeps the end in view when it opens", async () => {
     const { show, db, conversationId, clock } = await openTimeline(30);
     await show();

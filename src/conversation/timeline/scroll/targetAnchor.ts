@@ -7,7 +7,7 @@ import { computeExactAnchorOffset } from "./anchorOffset";
 import { isNearLatest } from "./following";
 import { FOLLOW, KEEP_VISIBLE, type ScrollState } from "./scrollState";
 
-const TIMEOUT_MS = 1500;
+export const ANCHOR_TIMEOUT_MS = 1500;
 
 /** Brings the focused row into view while the list is hidden, then shows the list and highlights the row. */
 export function createTargetAnchor(state: ScrollState, startsHidden: boolean) {
@@ -68,7 +68,7 @@ export function createTargetAnchor(state: ScrollState, startsHidden: boolean) {
     restartTimeout() {
       cancelTimeout();
       if (state.anchor === "pending")
-        cancelTimeout = systemTimers.after(TIMEOUT_MS, () => settle("cancelled"));
+        cancelTimeout = systemTimers.after(ANCHOR_TIMEOUT_MS, () => settle("cancelled"));
     },
 
     /** At most one for each start. */
