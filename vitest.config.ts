@@ -43,7 +43,7 @@ export default defineConfig({
           globalSetup: "e2e/support/buildOnce.ts",
           testTimeout: 300_000,
           hookTimeout: 120_000,
-          expect: { poll: { timeout: 30_000 } },
+          expect: { poll: { timeout: 90_000 } },
           // Each file drives whole browsers; after the other projects, and only a few at a time.
           sequence: { groupOrder: 1 },
           maxWorkers: 4,

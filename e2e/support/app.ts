@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
-import { onTestFinished } from "vitest";
+import { afterAll, onTestFinished } from "vitest";
 import { BUILD_FOLDERS, type BuildKind } from "../../tools/builds.ts";
 import { type Device, type DeviceOptions, startDevice } from "../../tools/device.ts";
 import { type ServedApp, serve } from "../../tools/serve.ts";
+import { field } from "./writing.ts";
 
 export interface RunningApp {
   device: Device;
@@ -11,7 +12,15 @@ export interface RunningApp {
   open(path?: string): Promise<Page>;
 }
 
+/** It only ends a step that hangs, and is wide enough for a machine under full load. */
+const STEP_LIMIT_MS = 90_000;
+
 type AppOptions = DeviceOptions & { build?: BuildKind; folder?: string };
+
+function runningApp(device: Device, server: ServedApp): RunningApp {
+  device.context.setDefaultTimeout(STEP_LIMIT_MS);
+  return { device, server, open: (path = "/") => device.open(server.origin + path) };
+}
 
 /** The built app on its own server and in a browser that has never seen it; both end with the test. */
 export async function startApp({
@@ -21,5 +30,40 @@ export async function startApp({
 }: AppOptions = {}): Promise<RunningApp> {
   const [server, device] = await Promise.all([serve(folder), startDevice(options)]);
   onTestFinished(async () => void (await Promise.all([device.close(), server.stop()])));
-  return { device, server, open: (path = "/") => device.open(server.origin + path) };
+  return runningApp(device, server);
+}
+
+let sharedBrowser: Promise<Device> | undefined;
+let sitesMade = 0;
+afterAll(async () => (await sharedBrowser)?.close());
+
+/**
+ * Like `startApp` at half the cost. The tests of a file share one browser, but each has a site of its own, and
+ * with it its own files, storage and locks. No service worker copies the app.
+ */
+export async function startSite(build: BuildKind = "release"): Promise<RunningApp> {
+  sharedBrowser ??= startDevice({ serviceWorkers: "block" });
+  const [served, device] = await Promise.all([serve(BUILD_FOLDERS[build]), sharedBrowser]);
+  const server = { ...served, origin: `http://site-${++sitesMade}.localhost:${served.port}` };
+  onTestFinished(async () => {
+    // The first page is an empty one, which keeps the browser from quitting.
+    const [, ...opened] = device.context.pages();
+    await Promise.all([server.stop(), ...opened.map((page) => page.close())]);
+  });
+  return runningApp(device, server);
+}
+
+export interface Sitting extends RunningApp {
+  page: Page;
+  /** The address of the first conversation. */
+  path: string;
+}
+
+/** The shortest way to an empty conversation with the caret in its field. */
+export async function startWriting(starting = startSite()): Promise<Sitting> {
+  const app = await starting;
+  const page = await app.open();
+  await page.getByTestId("intro-skip").click();
+  await field(page).click();
+  return { ...app, page, path: new URL(page.url()).pathname };
 }

@@ -1,4 +1,6 @@
 import sqlite3InitModule, { type SAHPoolUtil, type Sqlite3Static } from "@sqlite.org/sqlite-wasm";
+import { isOutOfRoom, withoutTrialFile } from "@/platform/fullDisk";
+import { whenLoaded } from "@/platform/laterCode";
 import type { SqliteConnection } from "./driver";
 
 /** The database files in the browser's private storage. Only one worker can hold them at a time. */
@@ -20,7 +22,7 @@ export function loadEngine(): Promise<Sqlite3Static> {
   Object.assign(globalThis, {
     sqlite3ApiConfig: { disable: { vfs: { kvvfs: true, opfs: true, "opfs-wl": true } } },
   });
-  return sqlite3InitModule();
+  return whenLoaded(sqlite3InitModule());
 }
 
 async function installPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
@@ -32,9 +34,12 @@ async function installPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
     forceReinitIfPreviouslyFailed: true,
     verbosity: 0 as const,
   };
+  const install = () => sqlite3.installOpfsSAHPoolVfs(options);
   for (let retries = 0; ; retries++) {
     try {
-      return await sqlite3.installOpfsSAHPoolVfs(options);
+      return await install().catch((error) =>
+        isOutOfRoom(error) ? withoutTrialFile(install) : Promise.reject(error),
+      );
     } catch (error) {
       // The browser frees the files of a worker that has just ended a little later than its lock.
       const stillHeld = error instanceof Error && error.name === "NoModificationAllowedError";

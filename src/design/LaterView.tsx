@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useState } from "react";
+import { whenLoaded } from "@/platform/laterCode";
 import { createStore, type Store } from "@/platform/store";
 import { useStore } from "./useStore";
 
@@ -10,7 +11,7 @@ export interface LaterComponent<Props> {
 
 export function laterComponent<Props>(fetchCode: () => Promise<ComponentType<Props>>): LaterComponent<Props> {
   const loaded = createStore<ComponentType<Props> | null>(null);
-  return { loaded, load: () => fetchCode().then(loaded.set) };
+  return { loaded, load: () => whenLoaded(fetchCode()).then(loaded.set) };
 }
 
 /**

@@ -41,11 +41,12 @@ export async function activateWaitingUpdate(): Promise<boolean> {
   const waiting = registration?.active && registration.waiting;
   if (!waiting) return false;
   waiting.postMessage("take over");
-  await Promise.race([
-    reachesState(waiting, ["activated", "redundant"]),
-    new Promise((resolve) => setTimeout(resolve, ACTIVATION_LIMIT_MS)),
-  ]);
-  return waiting.state === "activating" || waiting.state === "activated";
+  const settled = reachesState(waiting, ["activated", "redundant"]);
+  await Promise.race([settled, new Promise((resolve) => setTimeout(resolve, ACTIVATION_LIMIT_MS))]);
+  if (waiting.state === "activating" || waiting.state === "activated") return true;
+  // The request can't be taken back. If it is served late, this page needs a way to the new files.
+  void settled.then(() => waiting.state === "activated" && updateWaiting.set(true));
+  return false;
 }
 
 /** Asks the server for a newer version now, and waits until one that it has is fetched whole. */

@@ -49,11 +49,15 @@ export const Storage: KeyValueStore = {
  */
 export const UNCOPIED_PREFIX = "orvelline.journal.";
 
-/** Everything that `Storage` holds now. */
+/** Everything that `Storage` holds now; nothing when it can't be read, because a part would pass for the whole. */
 export function storageEntries(): [key: string, value: string][] {
-  return storageKeys()
-    .filter((key) => !key.startsWith(UNCOPIED_PREFIX))
-    .map((key) => [key, Storage.getItemSync(key) ?? ""]);
+  try {
+    return storageKeys()
+      .filter((key) => !key.startsWith(UNCOPIED_PREFIX))
+      .map((key) => [key, Storage.getItemSync(key) ?? ""]);
+  } catch {
+    return [];
+  }
 }
 
 export function storageKeys(): string[] {

@@ -4,6 +4,8 @@ import { holdLock } from "./locks";
 export interface Ownership {
   /** Resolves once this page is the owner; rejects where the browser refuses locks. */
   granted: Promise<void>;
+  /** Whether the browser keeps this page waiting for another one, as opposed to being slow to answer. */
+  isQueued(): Promise<boolean>;
   /** Asks whoever owns the notebook to let go, again and again until this page has it. */
   askForIt(): void;
   /** The listener hears the first request of another page. It ends its work and calls `release`. */
@@ -35,6 +37,10 @@ export function claimOwnership(): Ownership {
   });
   return {
     granted,
+    async isQueued() {
+      const { pending = [] } = await navigator.locks.query();
+      return !releaseLock && pending.some(({ name }) => name === NAME);
+    },
     askForIt() {
       if (releaseLock || asking) return;
       channel.postMessage("let go");

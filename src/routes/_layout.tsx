@@ -38,16 +38,16 @@ export function RootLayout() {
         assetKeeping={assetKeeping}
         renderError={(error, retry) => <OpenRecovery error={error} retry={retry} />}
       >
-        <RecoveryBoundary>
-          <NavigationContext value={navigation}>
+        <NavigationContext value={navigation}>
+          <RecoveryBoundary>
             <OverlayHosts>
               <SpatialNavigationProvider>
                 <RouteStack />
                 <UpdateOffer />
               </SpatialNavigationProvider>
             </OverlayHosts>
-          </NavigationContext>
-        </RecoveryBoundary>
+          </RecoveryBoundary>
+        </NavigationContext>
       </DatabaseProvider>
       <AppIdentity />
     </ThemeProvider>

@@ -7,6 +7,11 @@ export const RENDER_ERROR_COPY = {
   body: "Your conversations and drafts are saved on this device.",
 };
 
+export const NOT_LOADED_COPY = {
+  title: "A part of Orvelline couldn’t be loaded.",
+  body: "Your conversations and drafts are saved on this device. Check your connection, then try again.",
+};
+
 export const NEWER_SCHEMA_COPY = {
   title: "Update Orvelline to open your notes.",
   body: "Your conversations were saved by a newer version of the app. They are safe on this device.",

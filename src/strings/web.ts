@@ -119,6 +119,22 @@ const WEB_TEXTS = {
     ja: "メモを安全に保存するには、新しいブラウザが必要です。ブラウザを更新するか、別のブラウザでOrvellineを開いてください。",
     ru: "Чтобы надёжно хранить заметки, Orvelline нужен более новый браузер. Обновите этот или воспользуйтесь другим.",
   },
+  storeFullTitle: {
+    en: "This device is full",
+    pt: "Este aparelho está sem espaço",
+    es: "Este dispositivo no tiene espacio",
+    zh: "此设备的存储空间已满",
+    ja: "この端末の空き容量がありません",
+    ru: "На устройстве нет места",
+  },
+  storeFullBody: {
+    en: "Orvelline needs a little room to start. Free up some space, but don’t clear this site’s data: your notes are kept there.",
+    pt: "O Orvelline precisa de um pouco de espaço para iniciar. Libere espaço, mas não apague os dados deste site: suas notas ficam neles.",
+    es: "Orvelline necesita algo de espacio para iniciarse. Libera espacio, pero no borres los datos de este sitio: ahí se guardan tus notas.",
+    zh: "Orvelline 需要一点空间才能启动。请释放一些空间，但不要清除此网站的数据：你的笔记保存在其中。",
+    ja: "起動するには少し空き容量が必要です。容量を空けてください。ノートが保存されているため、このサイトのデータは消去しないでください。",
+    ru: "Для запуска нужно немного места. Освободите его, но не удаляйте данные этого сайта: в них хранятся ваши заметки.",
+  },
   storeStoppedTitle: {
     en: "Orvelline stopped unexpectedly",
     pt: "O Orvelline parou inesperadamente",

@@ -22,7 +22,7 @@ const isEnter = ({ key, nativeEvent }: KeyboardEvent) => key === "Enter" && !nat
 export function NewConversationForm({ saving, onCancel, onCommit }: NewConversationFormProps) {
   const { strings } = useAppLanguage();
   const noteField = useRef<HTMLTextAreaElement>(null);
-  const { title, note, restored, change, save, discard } = useDraftTexts();
+  const { title, note, restored, refused, change, save, discard } = useDraftTexts();
   const [saved, setSaved] = useState(false);
   const count = note.trim().length;
   const hasContent = count > 0 || title.trim() !== "";
@@ -97,7 +97,9 @@ export function NewConversationForm({ saving, onCancel, onCommit }: NewConversat
       <div className={styles.footer}>
         <NoteStatus
           count={count}
-          draft={restored && hasContent ? "restored" : saved ? "saved" : null}
+          draft={
+            refused && hasContent ? "refused" : restored && hasContent ? "restored" : saved ? "saved" : null
+          }
           locked={saving}
           onDiscard={() => {
             discard();
@@ -112,7 +114,8 @@ export function NewConversationForm({ saving, onCancel, onCommit }: NewConversat
           disabled={!hasContent || saving}
           testID="new-conversation-save-draft"
           onPress={() => {
-            save();
+            // Closing now would drop the only copy of the texts.
+            if (!save()) return;
             setSaved(true);
             keyboard.dismiss();
             onCancel();

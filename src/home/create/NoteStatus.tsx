@@ -1,12 +1,12 @@
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { MAX_MESSAGE_LENGTH, MESSAGE_LENGTH_WARNING } from "@/domain";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import styles from "./NewConversationSheet.module.css";
 
 interface NoteStatusProps {
   count: number;
-  draft: "restored" | "saved" | null;
+  draft: "restored" | "saved" | "refused" | null;
   locked: boolean;
   onDiscard: () => void;
 }
@@ -14,6 +14,7 @@ interface NoteStatusProps {
 /** The note's length and, under it, the one thing that is worth saying about it. */
 export function NoteStatus({ count, draft, locked, onDiscard }: NoteStatusProps) {
   const { strings, tag } = useAppLanguage();
+  const { draftNotSaved } = useWebStrings();
   const tooLong = count > MAX_MESSAGE_LENGTH;
   const calmColor = count >= MESSAGE_LENGTH_WARNING ? "accentText" : "textSecondary";
   return (
@@ -32,7 +33,12 @@ export function NoteStatus({ count, draft, locked, onDiscard }: NoteStatusProps)
           {strings.messageTooLong}
         </Text>
       )}
-      {!tooLong && draft && (
+      {draft === "refused" && (
+        <Text variant="footnote" color="danger" role="alert">
+          {draftNotSaved}
+        </Text>
+      )}
+      {!tooLong && draft && draft !== "refused" && (
         <div className={styles.draftLine}>
           {draft === "restored" ? strings.newDraftRestored : strings.newDraftSaved}
           {draft === "restored" && (

@@ -13,12 +13,13 @@ let cleared = false;
 
 const textOf = (value: unknown) => (typeof value === "string" ? value : "");
 
-function store(record: string | null): void {
+function store(record: string | null): boolean {
   try {
     if (record === null) Storage.removeItemSync(KEY);
     else Storage.setItemSync(KEY, record);
+    return true;
   } catch {
-    // The texts still stand in the sheet.
+    return false;
   }
 }
 
@@ -33,13 +34,16 @@ export function readNewConversationDraft(): NewConversationDraft | null {
   }
 }
 
-/** Keeps both texts as typed, unless they are the very ones just cleared: a closing sheet would bring those back. */
-export function writeNewConversationDraft(title: string, note: string): void {
+/**
+ * Keeps both texts as typed, unless they are the very ones just cleared: a closing sheet would bring those back.
+ * False when the storage refused them.
+ */
+export function writeNewConversationDraft(title: string, note: string): boolean {
   const record = title || note.trim() ? JSON.stringify({ title, note }) : null;
-  if (cleared && record === lastRecord) return;
+  if (cleared && record === lastRecord) return true;
   cleared = false;
   lastRecord = record;
-  store(record);
+  return store(record);
 }
 
 export function clearNewConversationDraft(): void {

@@ -16,7 +16,12 @@ const BLANK: NewConversationDraft = { title: "", note: "" };
 export function useDraftTexts() {
   const [found, setFound] = useState(readNewConversationDraft);
   const [texts, setTexts] = useState(found ?? BLANK);
-  const save = useLatestCallback(() => writeNewConversationDraft(texts.title, texts.note));
+  const [refused, setRefused] = useState(false);
+  const save = useLatestCallback(() => {
+    const stored = writeNewConversationDraft(texts.title, texts.note);
+    setRefused(!stored);
+    return stored;
+  });
 
   useEffect(() => systemTimers.after(AUTOSAVE_MS, save), [texts, save]);
   useEffect(() => {
@@ -32,6 +37,7 @@ export function useDraftTexts() {
   return {
     ...texts,
     restored: found !== null,
+    refused,
     save,
     change: (change: Partial<NewConversationDraft>) => setTexts((last) => ({ ...last, ...change })),
     discard() {

@@ -11,6 +11,7 @@ const WORDS: Record<Notice["kind"], { title: Key; body: Key; button?: Key }> = {
   openElsewhere: { title: "openElsewhereTitle", body: "openElsewhereBody", button: "useHere" },
   otherTabSilent: { title: "openElsewhereTitle", body: "otherTabSilentBody" },
   storeUnavailable: { title: "storeUnavailableTitle", body: "storeUnavailableBody", button: "startAgain" },
+  storeFull: { title: "storeFullTitle", body: "storeFullBody", button: "startAgain" },
   storeStopped: { title: "storeStoppedTitle", body: "storeStoppedBody", button: "startAgain" },
 };
 

@@ -1,12 +1,18 @@
 import { activateWaitingUpdate, keepAppOffline } from "@/platform/appUpdate";
+import { showBarePage } from "@/platform/barePage";
 import { connectDataWorker } from "@/platform/dataWorker";
 import { openFiles } from "@/platform/files";
+import { isOutOfRoom } from "@/platform/fullDisk";
 import { runAfterInteractions } from "@/platform/idle";
 import { storageEntries } from "@/platform/keyValue";
+import { isCodeUnavailable } from "@/platform/laterCode";
 import { claimOwnership, findObstacle, reloadPage, takeWishToOwn } from "@/platform/owner";
+import { NOT_LOADED_COPY, RETRY_LABEL } from "@/strings/recovery";
 import type { Frame, Notice } from "./frame";
 import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./storageCopy";
 import { waitForOwnership, watchTenure } from "./tenure";
+
+const sayNotLoaded = () => showBarePage({ ...NOT_LOADED_COPY, button: RETRY_LABEL }, () => reloadPage());
 
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
 export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {
@@ -18,6 +24,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
       loaded = found;
       return found;
     });
+    loading.catch(sayNotLoaded);
     return loading;
   };
   const show = (notice: Notice) =>
@@ -38,9 +45,10 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
     isEnding = watchTenure(ownership, worker, show);
     const [updated] = await Promise.all([activateWaitingUpdate(), worker.takeFiles()]);
     if (updated) return reloadPage();
-  } catch {
-    if (!isEnding()) show({ kind: "storeUnavailable", act: () => reloadPage() });
-    return;
+  } catch (error) {
+    if (isEnding()) return;
+    if (isCodeUnavailable(error)) return sayNotLoaded();
+    return show({ kind: isOutOfRoom(error) ? "storeFull" : "storeUnavailable", act: () => reloadPage() });
   }
 
   if (!hasPreferences) await fillStorageFromFile(worker);

@@ -19,14 +19,16 @@ export async function waitForOwnership(
   wanted: boolean,
   show: (notice: Notice) => void,
 ): Promise<boolean> {
+  const granted = ownership.granted.then(() => true);
+  // On a busy device the time may pass before the browser has answered at all; that is no other tab either.
   const grantedWithin = (ms: number) =>
-    Promise.race([ownership.granted.then(() => true), delay(ms).then(() => false)]);
+    Promise.race([granted, delay(ms).then(async () => !(await ownership.isQueued()) && granted)]);
   const ask = async () => {
     wanted = true;
     ownership.askForIt();
-    const granted = await grantedWithin(SILENCE_LIMIT_MS);
-    if (!granted) show({ kind: "otherTabSilent" });
-    return granted;
+    const answered = await grantedWithin(SILENCE_LIMIT_MS);
+    if (!answered) show({ kind: "otherTabSilent" });
+    return answered;
   };
 
   if (wanted) {

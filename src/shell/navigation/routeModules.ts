@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { whenLoaded } from "@/platform/laterCode";
 import type { RouteParams } from "@/platform/router";
 
 /** "default" comes from the side, "modal" from below. */
@@ -30,8 +31,9 @@ export function createRouteModules(table: RouteTable): RouteModules {
   const loads = new Map<string, Promise<RouteModule>>();
 
   async function fetchModule(name: string): Promise<RouteModule> {
-    const module = await table[name]?.();
-    if (!module) throw new RangeError(`there is no route file "${name}"`);
+    const load = table[name];
+    if (!load) throw new RangeError(`there is no route file "${name}"`);
+    const module = await whenLoaded(load());
     modules.set(name, module);
     return module;
   }

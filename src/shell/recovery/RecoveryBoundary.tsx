@@ -1,12 +1,17 @@
 import type { ReactNode } from "react";
+import { isCodeUnavailable } from "@/platform/laterCode";
 import { RENDER_ERROR_COPY } from "@/strings/recovery";
 import { useOptionalComposerDraftStore } from "../DatabaseProvider";
 import { AppErrorBoundary, type AppErrorBoundaryProps } from "./AppErrorBoundary";
+import { NotLoadedRecovery } from "./NotLoadedRecovery";
 import { RecoverySurface } from "./RecoverySurface";
 
-const renderErrorRecovery: AppErrorBoundaryProps["fallback"] = (reset, error) => (
-  <RecoverySurface {...RENDER_ERROR_COPY} onRetry={reset} error={error} />
-);
+const renderErrorRecovery: AppErrorBoundaryProps["fallback"] = (reset, error) =>
+  isCodeUnavailable(error) ? (
+    <NotLoadedRecovery retry={reset} />
+  ) : (
+    <RecoverySurface {...RENDER_ERROR_COPY} onRetry={reset} error={error} />
+  );
 
 interface RecoveryBoundaryProps {
   children: ReactNode;

@@ -1,26 +1,17 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
-import { startApp } from "./support/app.ts";
-import { field, message, send, write } from "./support/writing.ts";
+import { startWriting } from "../support/app.ts";
+import { whenNoted } from "../support/expectations.ts";
+import { button, firstNote, goHome, row } from "../support/screens.ts";
+import { field, message, send, write } from "../support/writing.ts";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-const row = (page: Page, title: string) =>
-  page.getByTestId("home-conversation-list").getByText(title, { exact: true });
-const firstNote = (page: Page) => page.getByRole("textbox", { name: "First note" });
 const hits = (page: Page) => page.getByTestId("search-result");
 
-async function goHome(page: Page): Promise<void> {
-  await button(page, "Back").click();
-  await page.locator('[data-route^="conversation"]').waitFor({ state: "detached" });
-}
-
 async function startAtHome() {
-  const app = await startApp();
-  const page = await app.open();
-  await page.getByTestId("intro-skip").click();
-  await write(page, "The first thought");
-  await goHome(page);
-  return { app, page };
+  const app = await startWriting();
+  await write(app.page, "The first thought");
+  await goHome(app.page);
+  return app;
 }
 
 async function writeConversation(page: Page, title: string, first: string, ...more: string[]): Promise<void> {
@@ -106,14 +97,15 @@ it("finds a word with and without its accents, also after a stay in the Recycle 
 });
 
 it("keeps a half-written first note over a reload and a killed page, until it is sent", async () => {
-  const { app, page: first } = await startAtHome();
+  const app = await startAtHome();
+  const first = app.page;
   await button(first, "New conversation").click();
   await firstNote(first).fill("Half a");
   await first.reload();
   await button(first, "New conversation").click();
   await first.getByText("Draft restored").waitFor();
   await first.keyboard.type(" thought");
-  await first.waitForFunction(() => Object.values(localStorage).join().includes("Half a thought"));
+  await whenNoted(first, "Half a thought");
   await app.device.killRenderers();
 
   const page = await app.open();

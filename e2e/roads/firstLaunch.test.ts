@@ -1,8 +1,10 @@
 import { expect, it } from "vitest";
-import { startApp } from "./support/app.ts";
+import { startSite, startWriting } from "../support/app.ts";
+import { goHome, row } from "../support/screens.ts";
+import { write } from "../support/writing.ts";
 
 it("leads a first launch through the intro once, from its first scene after a reload half-way", async () => {
-  const app = await startApp();
+  const app = await startSite();
   const page = await app.open();
   const scene = () => page.getByRole("progressbar").getAttribute("aria-valuenow");
   await page.getByTestId("intro-next").click({ clickCount: 2 });
@@ -17,16 +19,13 @@ it("leads a first launch through the intro once, from its first scene after a re
   await page.getByTestId("composer-input").waitFor();
 
   await page.goto(app.server.origin);
-  await page.locator('[data-route="index"]').getByText("No messages yet").waitFor();
+  await row(page, "No messages yet").waitFor();
 });
 
 it("keeps a conversation's name and colour, and the chosen appearance, over a reload", async () => {
-  const page = await (await startApp()).open();
+  const { page } = await startWriting();
   const press = (testID: string) => page.getByTestId(testID).click();
-  const home = page.locator('[data-route="index"]');
-  await press("intro-skip");
-  await page.getByTestId("composer-input").pressSequentially("Book the night train");
-  await page.getByRole("button", { name: "Send message" }).click();
+  await write(page, "Book the night train");
   await page.getByTestId("conversation-header-actions").getByRole("button").last().click();
   await page.getByRole("menuitem", { name: "Customize" }).click();
   await press("customize-color-custom");
@@ -34,7 +33,7 @@ it("keeps a conversation's name and colour, and the chosen appearance, over a re
   await page.getByTestId("customize-title").fill("Lisbon");
   await press("customize-save");
   await page.getByTestId("customize-sheet").waitFor({ state: "detached" });
-  await page.getByRole("button", { name: "Back", exact: true }).click();
+  await goHome(page);
 
   await press("open-profile-sidebar");
   const choices = ["theme-option-dark", "control-style-tinted", "language-option-ja", "font-option-lora"];
@@ -48,7 +47,7 @@ it("keeps a conversation's name and colour, and the chosen appearance, over a re
   expect(await page.getByRole("slider").getAttribute("aria-valuenow")).toBe("2");
   expect(await page.locator("html").getAttribute("lang")).toMatch(/^ja/);
   await press("settings-back");
-  await home.getByText("Lisbon").waitFor();
-  const avatar = home.getByTestId(/^row-avatar-/);
+  await row(page, "Lisbon").waitFor();
+  const avatar = page.getByTestId(/^row-avatar-/);
   expect(await avatar.evaluate((tile) => getComputedStyle(tile).backgroundColor)).toBe("rgb(229, 46, 46)");
 });

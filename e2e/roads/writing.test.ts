@@ -1,14 +1,21 @@
 import type { Locator } from "playwright-core";
 import { expect, it } from "vitest";
-import { startApp } from "./support/app.ts";
-import { carryOn, edit, field, goThroughIntro, message, reply, type, write } from "./support/writing.ts";
+import { PHONE } from "../../tools/chromium.ts";
+import { startApp } from "../support/app.ts";
+import { button, goHome, screen } from "../support/screens.ts";
+import { carryOn, chooseAction, edit, field, goThroughIntro, message, reply, type, write } from "../support/writing.ts";
 
 function styleOf(text: Locator, property: string): Promise<string> {
   return text.evaluate((element, name) => getComputedStyle(element).getPropertyValue(name), property);
 }
 
-it("keeps every word of a first sitting over a reload, the unfinished ones too", async () => {
-  const page = await (await startApp()).open();
+const WINDOWS = [PHONE, { width: 1280, height: 800 }];
+
+it.each(WINDOWS)("keeps every word of a first sitting over a reload, at $width × $height", async (viewport) => {
+  const page = await (await startApp({ viewport })).open();
+  const errors: unknown[] = [];
+  page.on("pageerror", (error) => errors.push(error));
+  page.on("console", (entry) => entry.type() === "error" && errors.push(entry.text()));
   await goThroughIntro(page);
 
   await type(page, "Pack the ");
@@ -22,12 +29,17 @@ it("keeps every word of a first sitting over a reload, the unfinished ones too",
   await reply(page, "Book the", "Only on Fridays");
   await carryOn(page, "Call", "and ask about the keys");
   await edit(page, "Pack the", " today");
+  await write(page, "A mistake");
+  await chooseAction(page, "A mistake", "Delete");
+  await button(page, "Delete").click();
+  await message(page, "A mistake").waitFor({ state: "detached" });
   await type(page, "One more thi");
   await page.reload();
 
   await expect.poll(() => field(page).textContent()).toBe("One more thi");
   const first = message(page, "Pack the passport today");
   expect(Number(await styleOf(first.getByText("passport").last(), "font-weight"))).toBeGreaterThan(500);
+  expect(await message(page, "A mistake").count()).toBe(0);
   const second = message(page, "Book the night train");
   expect(await styleOf(second.getByText("night", { exact: true }), "font-style")).toBe("italic");
 
@@ -41,6 +53,7 @@ it("keeps every word of a first sitting over a reload, the unfinished ones too",
   await page.keyboard.press("Escape");
 
   // Nothing lies beneath the first conversation, and still Back leads home.
-  await page.getByRole("button", { name: "Back", exact: true }).click();
-  await page.getByText("One more thi").and(page.locator('[data-route="index"] *')).waitFor();
+  await goHome(page);
+  await screen(page, "index").getByText("One more thi").waitFor();
+  expect(errors).toEqual([]);
 });

@@ -1,0 +1,140 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { startSite, startWriting } from "../support/app.ts";
+import { expectConversation } from "../support/expectations.ts";
+import { firstNote, row, screen } from "../support/screens.ts";
+import { field, message, reply, write } from "../support/writing.ts";
+
+/** The spoken name of whatever has the focus; empty once it is lost. */
+const focusedName = (page: Page) =>
+  page.evaluate(() => {
+    const focused = document.activeElement;
+    return focused?.ariaLabel ?? (focused?.matches("button, [role=button]") ? focused.textContent : "");
+  });
+
+const expectFocusOn = (page: Page, name: RegExp) => expect.poll(() => focusedName(page)).toMatch(name);
+
+async function pressUntilFocused(page: Page, key: string, name: RegExp): Promise<void> {
+  for (let presses = 0; presses < 20 && !name.test(await focusedName(page)); presses += 1) {
+    await page.keyboard.press(key);
+  }
+  expect(await focusedName(page)).toMatch(name);
+}
+
+/** Tabs to a control and presses it. */
+async function activate(page: Page, name: RegExp, key = "Tab"): Promise<void> {
+  await pressUntilFocused(page, key, name);
+  await page.keyboard.press("Enter");
+}
+
+/** Opens the menu of the focused message and goes through its rows. */
+async function choose(page: Page, ...rows: string[]): Promise<void> {
+  await page.keyboard.press("Enter");
+  for (const row of rows) {
+    await page.getByRole("menuitem", { name: row, exact: true }).waitFor();
+    await pressUntilFocused(page, "ArrowDown", new RegExp(`^${row}$`));
+    await page.keyboard.press("Enter");
+  }
+}
+
+it("goes the whole road by keyboard alone", async () => {
+  const page = await (await startSite()).open();
+  const { keyboard } = page;
+  const sendText = async (text: string) => {
+    await expectFocusOn(page, /^Message$/);
+    await keyboard.type(text);
+    await keyboard.press("ControlOrMeta+Enter");
+    await page.getByTestId("composer-placeholder").waitFor();
+  };
+  const actOn = async (name: RegExp, ...rows: string[]) => {
+    await pressUntilFocused(page, "Shift+Tab", name);
+    await choose(page, ...rows);
+  };
+  const escapeFrom = async (shown: Locator) => {
+    await keyboard.press("Escape");
+    await shown.waitFor({ state: "detached" });
+  };
+
+  await page.getByTestId("intro-skip").waitFor();
+  await activate(page, /^Skip/);
+  await expectConversation(page, []);
+  await pressUntilFocused(page, "Tab", /^Message$/);
+  await sendText("Paint the shed");
+  await actOn(/^Paint the shed/, "Write", "Edit");
+  await page.getByTestId("edit-message-bubble").waitFor();
+  await sendText(" green");
+  await page.getByTestId("edit-message-bubble").waitFor({ state: "detached" });
+  for (const [action, view] of [
+    ["Reply", "relation-focus"],
+    ["Continue", "continue-focus"],
+  ] as const) {
+    await actOn(/^Paint the shed green/, "Write", action);
+    await page.getByTestId(`${view}-list`).waitFor();
+    await sendText(`${action} by keys`);
+    await message(page, `${action} by keys`).waitFor();
+    await escapeFrom(page.getByTestId(view));
+  }
+  await activate(page, /^Back$/, "Shift+Tab");
+  await page.getByTestId("conversation-screen").waitFor({ state: "detached" });
+  await screen(page, "index").getByText("Untitled").waitFor();
+
+  await activate(page, /^New conversation$/);
+  await firstNote(page).waitFor();
+  await keyboard.type("Buy brushes");
+  await keyboard.press("ControlOrMeta+Enter");
+  await expectConversation(page, ["Buy brushes"]);
+  await escapeFrom(page.getByTestId("conversation-screen"));
+  await row(page, "Buy brushes").waitFor();
+
+  await pressUntilFocused(page, "Tab", /^Search/);
+  await keyboard.type("brushes");
+  await page.getByTestId("search-result").first().waitFor();
+  await activate(page, /brushes/, "ArrowDown");
+  await expectConversation(page, ["Buy brushes"]);
+  await escapeFrom(page.getByTestId("conversation-screen"));
+
+  await activate(page, /^(Settings|Open profile)/, "Shift+Tab");
+  await screen(page, "settings").waitFor();
+  await pressUntilFocused(page, "Tab", /^System/);
+  await keyboard.press("ArrowRight");
+  await page.getByRole("radio", { name: "Light", checked: true }).waitFor();
+  await escapeFrom(page.getByTestId("settings-apply"));
+});
+
+it("carries out and undoes a message's actions by keyboard alone, and never loses the focus", async () => {
+  const { page, device, server } = await startWriting();
+  await device.context.grantPermissions(["clipboard-read", "clipboard-write"], { origin: server.origin });
+  const focusIsOn = (name: RegExp) => expectFocusOn(page, name);
+  await write(page, "Paint the shed");
+  await reply(page, "Paint the", "Green");
+  await reply(page, "Paint the", "Or red");
+
+  await field(page).focus();
+  await pressUntilFocused(page, "Shift+Tab", /^Paint the shed/);
+  await choose(page, "Select text");
+  await focusIsOn(/^Select text$/);
+  await page.keyboard.press("Shift+End");
+  await page.getByText("14 characters selected").waitFor();
+  await activate(page, /^Copy$/);
+  await focusIsOn(/^Copied$/);
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("Paint the shed");
+  await page.keyboard.press("Escape");
+  await focusIsOn(/^Paint the shed/);
+
+  await activate(page, /^2 replies/);
+  await focusIsOn(/^Replies · 2 replies$/);
+  await pressUntilFocused(page, "ArrowUp", /^Reply 2 of 2/);
+  await choose(page, "Delete");
+  await activate(page, /^Delete$/);
+  await focusIsOn(/^Reply 1 of 1/);
+  await page.keyboard.press("Escape");
+  await focusIsOn(/^1 reply/);
+
+  await page.keyboard.press("Enter");
+  await focusIsOn(/^Replies · 1 reply$/);
+  await pressUntilFocused(page, "ArrowUp", /^Reply 1 of 1/);
+  await choose(page, "Undo reply");
+  await focusIsOn(/^Message$/);
+  await expect.poll(() => field(page).textContent()).toBe("Green");
+  await message(page, "Green").waitFor({ state: "detached" });
+});

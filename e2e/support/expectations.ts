@@ -1,0 +1,19 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { field } from "./writing.ts";
+
+/** The open conversation holds exactly these messages, and this text in its field. */
+export async function expectConversation(page: Page, messages: string[], draft = ""): Promise<void> {
+  // The field is empty, too, while it waits for its draft.
+  await field(page).and(page.locator('[aria-readonly="false"]')).waitFor();
+  await expect
+    .poll(async () => ({
+      messages: await page.getByTestId("message-canvas").allTextContents(),
+      draft: await field(page).textContent(),
+    }))
+    .toEqual({ messages: messages.map((text) => expect.stringContaining(text)), draft });
+}
+
+/** Whether the browser's synchronous storage holds the text, which is when a crash can't take it any more. */
+export const whenNoted = (page: Page, text: string): Promise<unknown> =>
+  page.waitForFunction((text) => Object.values(localStorage).some((record) => record.includes(text)), text);

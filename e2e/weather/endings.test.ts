@@ -1,0 +1,137 @@
+import type { Page } from "playwright-core";
+import { describe, expect, it } from "vitest";
+import { type Sitting, startWriting } from "../support/app.ts";
+import { commitUnheard, dataWorkerOf, holdCommands } from "../support/dataWorker.ts";
+import { expectConversation, whenNoted } from "../support/expectations.ts";
+import { button, heading } from "../support/screens.ts";
+import { chooseAction, field, send, type, write } from "../support/writing.ts";
+
+/** Ends the page, and answers the one in which the person goes on. */
+type Ending = (app: Sitting, page: Page) => Promise<Page>;
+
+const reload: Ending = async (_, page) => {
+  await page.reload();
+  return page;
+};
+const closeTab: Ending = async (app, page) => {
+  await page.close();
+  return app.open(app.path);
+};
+const killRenderer: Ending = async (app) => {
+  await app.device.killRenderers();
+  return app.open(app.path);
+};
+const takeOver: Ending = async (app, page) => {
+  const other = await app.open(app.path);
+  await button(other, "Use here").click();
+  await heading(page, "Orvelline is open elsewhere").waitFor();
+  return other;
+};
+const killWorker: Ending = async (_, page) => {
+  await dataWorkerOf(page).evaluate(() => void setTimeout(() => self.close()));
+  await heading(page, "Orvelline stopped unexpectedly").waitFor();
+  await button(page, "Start again").click();
+  return page;
+};
+
+const pressSend = (page: Page) => page.getByTestId("composer-send").click();
+
+describe("a text that is being typed", () => {
+  it("survives every ending that gives notice, right after its last key and with its formatting", async () => {
+    const app = await startWriting();
+    let { page } = app;
+    let text = "Half a\nthought";
+    await type(page, "Half a\n");
+    await page.keyboard.press("ControlOrMeta+b");
+    await page.keyboard.type("thought");
+    for (const end of [reload, closeTab, killWorker, takeOver]) {
+      await holdCommands(page);
+      await type(page, ` ${end.name}`);
+      text += ` ${end.name}`;
+      page = await end(app, page);
+      await expectConversation(page, [], text);
+    }
+    const bold = field(page).getByText("thought");
+    expect(Number(await bold.evaluate((word) => getComputedStyle(word).fontWeight))).toBeGreaterThan(500);
+  });
+
+  it("survives a killed renderer, also when the database has never seen it", async () => {
+    const app = await startWriting();
+    await write(app.page, "Sent before");
+    await holdCommands(app.page);
+    await type(app.page, "Typed before the crash");
+    await whenNoted(app.page, "the crash");
+    await expectConversation(await killRenderer(app, app.page), ["Sent before"], "Typed before the crash");
+  });
+});
+
+describe("a text that is being sent", () => {
+  it.each([
+    { ending: "the renderer is killed", end: killRenderer },
+    { ending: "the worker dies", end: killWorker },
+  ])("is either a draft or a message when $ending, never both", async ({ end }) => {
+    const app = await startWriting();
+    await type(app.page, "Said once");
+    await holdCommands(app.page);
+    await pressSend(app.page);
+    const page = await end(app, app.page);
+    await expectConversation(page, [], "Said once");
+
+    await commitUnheard(page, () => pressSend(page));
+    await expectConversation(await end(app, page), ["Said once"]);
+  });
+
+  it("arrives once when another tab takes over, whether the database is slow or its answer is lost", async () => {
+    const app = await startWriting();
+    await type(app.page, "Slow");
+    await holdCommands(app.page);
+    await pressSend(app.page);
+    const page = await takeOver(app, app.page);
+    await expectConversation(page, ["Slow"]);
+
+    await type(page, "Unanswered");
+    await commitUnheard(page, () => pressSend(page));
+    await expectConversation(await takeOver(app, page), ["Slow", "Unanswered"]);
+  });
+
+  it("is one clean text when it is sent in the middle of a Japanese composition", async () => {
+    const { device, page } = await startWriting();
+    const inputMethod = await device.context.newCDPSession(page);
+    const compose = async (...steps: string[]) => {
+      for (const text of steps) {
+        await inputMethod.send("Input.imeSetComposition", {
+          text,
+          selectionStart: text.length,
+          selectionEnd: text.length,
+        });
+      }
+    };
+    await expectConversation(page, []);
+    await compose("に", "にほ", "にほん", "日本");
+    await inputMethod.send("Input.insertText", { text: "日本" });
+    await compose("ご", "語");
+    await send(page);
+
+    await compose("つ", "つぎ");
+    await page.reload();
+    await expectConversation(page, ["日本語"], "つぎ");
+    expect(await page.getByText("日本語", { exact: true }).count()).toBe(1);
+  });
+});
+
+it("an edit is either still open or saved when the renderer is killed, and the draft beneath it stays", async () => {
+  const app = await startWriting();
+  await write(app.page, "Buy milk");
+  await type(app.page, "Another thought");
+  await chooseAction(app.page, "Buy milk", "Write", "Edit");
+  await app.page.getByTestId("edit-message-bubble").waitFor();
+  await type(app.page, " and eggs");
+  await holdCommands(app.page);
+  await pressSend(app.page);
+  const page = await killRenderer(app, app.page);
+  await button(page, "Save edit").waitFor();
+  expect(await field(page).textContent()).toBe("Buy milk and eggs");
+
+  await commitUnheard(page, () => pressSend(page));
+  await expectConversation(await killRenderer(app, page), ["Buy milk and eggs"], "Another thought");
+});

@@ -1,0 +1,115 @@
+import { appendFileSync, cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { describe, expect, it, onTestFinished } from "vitest";
+import { BUILD_FOLDERS } from "../../tools/builds.ts";
+import { serve } from "../../tools/serve.ts";
+import { startApp, startWriting } from "../support/app.ts";
+import { expectConversation } from "../support/expectations.ts";
+import { button, firstNote, goHome, heading, row } from "../support/screens.ts";
+import { type, write } from "../support/writing.ts";
+
+const whenKeptOffline = (page: Page) =>
+  page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
+const notLoaded = (page: Page) => heading(page, "A part of Orvelline couldn’t be loaded.");
+
+describe("with the server gone", () => {
+  it("a browser that has seen the app once starts it, also screens and languages that it never showed", async () => {
+    const { page, device, server, open, path } = await startWriting(startApp());
+    await write(page, "With a server");
+    await whenKeptOffline(page);
+    await server.stop();
+    // Only the service worker's copy is promised to last.
+    await (await device.context.newCDPSession(page)).send("Network.clearBrowserCache");
+    await page.close();
+
+    const offline = await open(path);
+    await write(offline, "Without one");
+    await expectConversation(offline, ["With a server", "Without one"]);
+    await goHome(offline);
+    await button(offline, "New conversation").click();
+    await firstNote(offline).waitFor();
+    await offline.goto(`${server.origin}/search`);
+    await offline.getByTestId("search-results").getByText("Without one").waitFor();
+    await offline.goto(`${server.origin}/settings`);
+    await offline.getByTestId("language-option-es").click();
+    await offline.getByTestId("settings-apply").click();
+    await offline.getByText("Idioma", { exact: true }).waitFor();
+  });
+
+  it("a browser without a copy goes on writing, says what it can't show, and shows it when the server is back", async () => {
+    const { page, server } = await startWriting();
+    await server.stop();
+    await write(page, "Without a server");
+    await goHome(page);
+    await page.getByTestId("open-profile-sidebar").click();
+    await notLoaded(page).waitFor();
+    await page.goBack();
+    await row(page, "Without a server").waitFor();
+
+    await page.getByTestId("open-profile-sidebar").click();
+    await notLoaded(page).waitFor();
+    onTestFinished((await serve(BUILD_FOLDERS.release, server.port)).stop);
+    await button(page, "Try again").click();
+    await page.getByTestId("settings-apply").waitFor();
+  });
+
+  it("a start that is cut off half-way says so and can be tried again", async () => {
+    const { page } = await startWriting();
+    await type(page, "Still here");
+    for (const file of [/\/_layout-.*\.js$/, /\.wasm$/]) {
+      await page.route(file, (request) => request.abort());
+      await page.reload();
+      await notLoaded(page).waitFor();
+      await page.unroute(file);
+      await button(page, "Try again").click();
+      await expectConversation(page, [], "Still here");
+    }
+  });
+});
+
+it("says why it can't start at an insecure address", async () => {
+  const app = await startApp({
+    args: ["--host-resolver-rules=MAP phone.test 127.0.0.1", "--no-proxy-server"],
+  });
+  const page = await app.device.open(`http://phone.test:${app.server.port}/`);
+  await heading(page, "This address isn’t secure").waitFor();
+});
+
+it("takes on a new version only when the person agrees or at the next start, and keeps what is being typed", async () => {
+  const folder = mkdtempSync(join(tmpdir(), "orvelline-versions-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  cpSync(BUILD_FOLDERS.release, folder, { recursive: true });
+  const { page } = await startWriting(startApp({ folder }));
+  await whenKeptOffline(page);
+  await type(page, "Half a thought");
+
+  const ways = {
+    agreed: () => page.getByTestId("update-now").click(),
+    restarted: () => page.reload({ waitUntil: "commit" }),
+  };
+  for (const [version, takeOn] of Object.entries(ways)) {
+    appendFileSync(join(folder, "theme.js"), `document.documentElement.dataset.version = "${version}";`);
+    const serviceWorker = readFileSync(join(folder, "sw.js"), "utf8");
+    writeFileSync(
+      join(folder, "sw.js"),
+      serviceWorker.replace(/"revision":"\w+","url":"theme.js"/, `"revision":"${version}","url":"theme.js"`),
+    );
+    // The app looks for a new version whenever it comes into view, once it has settled after its start.
+    await expect
+      .poll(async () => {
+        await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+        return page.getByTestId("update-now").isVisible();
+      })
+      .toBe(true);
+    const newVersion = page.locator(`html[data-version="${version}"]`);
+    expect(await newVersion.count()).toBe(0);
+
+    // A start waits only so long for the change; on a busy machine it may take another.
+    do {
+      await Promise.all([page.waitForEvent("load"), takeOn()]);
+      await expectConversation(page, [], "Half a thought");
+    } while ((await newVersion.count()) === 0);
+  }
+});

@@ -1,0 +1,18 @@
+export const isOutOfRoom = (error: unknown): boolean =>
+  error instanceof Error && error.name === "QuotaExceededError";
+
+/**
+ * SQLite's pool begins by making a file, only to see that the browser is new enough. A full disk refuses
+ * that file, although the notebook could be read without any room. While `install` starts, its first look
+ * at the private files finds a folder in which that trial succeeds and nothing is written.
+ */
+export function withoutTrialFile<Pool>(install: () => Promise<Pool>): Promise<Pool> {
+  const { storage } = navigator;
+  const trialFolder = {
+    getFileHandle: () => ({ createSyncAccessHandle: () => ({ close() {} }) }),
+    removeEntry() {},
+  };
+  const restore = () => Reflect.deleteProperty(storage, "getDirectory");
+  Object.assign(storage, { getDirectory: () => restore() && trialFolder });
+  return install().finally(restore);
+}

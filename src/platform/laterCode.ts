@@ -1,0 +1,16 @@
+/** A part of the app didn't arrive: the server is out of reach, and the browser keeps no copy yet. */
+class CodeUnavailableError extends Error {
+  override name = "CodeUnavailableError";
+  constructor(cause: unknown) {
+    super("a part of the app couldn't be loaded", { cause });
+  }
+}
+
+/** Gives a failed load one name. Every browser, and the bundler, words it in its own way. */
+export function whenLoaded<Code>(loading: Promise<Code>): Promise<Code> {
+  return loading.catch((cause: unknown) => Promise.reject(new CodeUnavailableError(cause)));
+}
+
+/** By name, because the worker's errors reach the page without their class. */
+export const isCodeUnavailable = (error: unknown): boolean =>
+  error instanceof Error && error.name === "CodeUnavailableError";
