@@ -93,7 +93,7 @@ it("goes the whole road by keyboard alone", async () => {
   await expectConversation(page, ["Buy brushes"]);
   await escapeFrom(page.getByTestId("conversation-screen"));
 
-  await activate(page, /^(Settings|Open profile)/, "Shift+Tab");
+  await activate(page, /^Open personal space$/, "Shift+Tab");
   await screen(page, "settings").waitFor();
   await pressUntilFocused(page, "Tab", /^System/);
   await keyboard.press("ArrowRight");

@@ -3,7 +3,17 @@ import { expect, it } from "vitest";
 import { PHONE } from "../../tools/chromium.ts";
 import { startApp } from "../support/app.ts";
 import { button, goHome, screen } from "../support/screens.ts";
-import { carryOn, chooseAction, edit, field, goThroughIntro, message, reply, type, write } from "../support/writing.ts";
+import {
+  carryOn,
+  chooseAction,
+  edit,
+  field,
+  goThroughIntro,
+  message,
+  reply,
+  type,
+  write,
+} from "../support/writing.ts";
 
 function styleOf(text: Locator, property: string): Promise<string> {
   return text.evaluate((element, name) => getComputedStyle(element).getPropertyValue(name), property);
@@ -11,49 +21,52 @@ function styleOf(text: Locator, property: string): Promise<string> {
 
 const WINDOWS = [PHONE, { width: 1280, height: 800 }];
 
-it.each(WINDOWS)("keeps every word of a first sitting over a reload, at $width × $height", async (viewport) => {
-  const page = await (await startApp({ viewport })).open();
-  const errors: unknown[] = [];
-  page.on("pageerror", (error) => errors.push(error));
-  page.on("console", (entry) => entry.type() === "error" && errors.push(entry.text()));
-  await goThroughIntro(page);
+it.each(WINDOWS)(
+  "keeps every word of a first sitting over a reload, at $width × $height",
+  async (viewport) => {
+    const page = await (await startApp({ viewport })).open();
+    const errors: unknown[] = [];
+    page.on("pageerror", (error) => errors.push(error));
+    page.on("console", (entry) => entry.type() === "error" && errors.push(entry.text()));
+    await goThroughIntro(page);
 
-  await type(page, "Pack the ");
-  await page.keyboard.press("ControlOrMeta+b");
-  await write(page, "passport");
-  await write(page, "Book the _night_ train");
-  await type(page, "Call Ana");
-  for (const key of ["Shift+ControlOrMeta+ArrowLeft", "ControlOrMeta+u"]) await page.keyboard.press(key);
-  await page.keyboard.press("ControlOrMeta+Enter");
+    await type(page, "Pack the ");
+    await page.keyboard.press("ControlOrMeta+b");
+    await write(page, "passport");
+    await write(page, "Book the _night_ train");
+    await type(page, "Call Ana");
+    for (const key of ["Shift+ControlOrMeta+ArrowLeft", "ControlOrMeta+u"]) await page.keyboard.press(key);
+    await page.keyboard.press("ControlOrMeta+Enter");
 
-  await reply(page, "Book the", "Only on Fridays");
-  await carryOn(page, "Call", "and ask about the keys");
-  await edit(page, "Pack the", " today");
-  await write(page, "A mistake");
-  await chooseAction(page, "A mistake", "Delete");
-  await button(page, "Delete").click();
-  await message(page, "A mistake").waitFor({ state: "detached" });
-  await type(page, "One more thi");
-  await page.reload();
+    await reply(page, "Book the", "Only on Fridays");
+    await carryOn(page, "Call", "and ask about the keys");
+    await edit(page, "Pack the", " today");
+    await write(page, "A mistake");
+    await chooseAction(page, "A mistake", "Delete");
+    await button(page, "Delete").click();
+    await message(page, "A mistake").waitFor({ state: "detached" });
+    await type(page, "One more thi");
+    await page.reload();
 
-  await expect.poll(() => field(page).textContent()).toBe("One more thi");
-  const first = message(page, "Pack the passport today");
-  expect(Number(await styleOf(first.getByText("passport").last(), "font-weight"))).toBeGreaterThan(500);
-  expect(await message(page, "A mistake").count()).toBe(0);
-  const second = message(page, "Book the night train");
-  expect(await styleOf(second.getByText("night", { exact: true }), "font-style")).toBe("italic");
+    await expect.poll(() => field(page).textContent()).toBe("One more thi");
+    const first = message(page, "Pack the passport today");
+    expect(Number(await styleOf(first.getByText("passport").last(), "font-weight"))).toBeGreaterThan(500);
+    expect(await message(page, "A mistake").count()).toBe(0);
+    const second = message(page, "Book the night train");
+    expect(await styleOf(second.getByText("night", { exact: true }), "font-style")).toBe("italic");
 
-  await page.getByRole("button", { name: /1 reply/ }).click();
-  await message(page, "Only on Fridays").waitFor();
-  await page.keyboard.press("Escape");
+    await page.getByRole("button", { name: /1 reply/ }).click();
+    await message(page, "Only on Fridays").waitFor();
+    await page.keyboard.press("Escape");
 
-  await page.getByText("and ask about the keys").click();
-  const third = page.getByTestId("continue-focus").getByText("Ana", { exact: true });
-  expect(await styleOf(third, "text-decoration-line")).toBe("underline");
-  await page.keyboard.press("Escape");
+    await page.getByText("and ask about the keys").click();
+    const third = page.getByTestId("continue-focus").getByText("Ana", { exact: true });
+    expect(await styleOf(third, "text-decoration-line")).toBe("underline");
+    await page.keyboard.press("Escape");
 
-  // Nothing lies beneath the first conversation, and still Back leads home.
-  await goHome(page);
-  await screen(page, "index").getByText("One more thi").waitFor();
-  expect(errors).toEqual([]);
-});
+    // Nothing lies beneath the first conversation, and still Back leads home.
+    await goHome(page);
+    await screen(page, "index").getByText("One more thi").waitFor();
+    expect(errors).toEqual([]);
+  },
+);

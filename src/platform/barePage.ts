@@ -9,13 +9,17 @@ export function showBarePage(
     made.append(...children);
     return made;
   };
-  const button = element("button", "font: inherit; padding: 11px 24px; border-radius: 22px", words.button);
+  const button = element(
+    "button",
+    "font: inherit; padding: 11px 24px; border: 1px solid; border-radius: 22px",
+    words.button,
+  );
   button.addEventListener("click", onPress);
   document.body.replaceChildren(
     element(
       "main",
       `position: fixed; inset: 0; display: grid; place-content: center; justify-items: center; gap: 16px;
-        padding: 24px; font: 1.0625rem / 1.3 system-ui, sans-serif; text-align: center`,
+        padding: 24px; font: 1.0625rem / 1.3 system-ui, sans-serif; color: CanvasText; text-align: center`,
       element("h1", "margin: 0; font-size: 1.25rem; font-weight: 600", words.title),
       element("p", "margin: 0; max-width: 420px", words.body),
       button,

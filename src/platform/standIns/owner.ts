@@ -2,13 +2,14 @@ import type { Ownership } from "../owner";
 
 /** An ownership that a test grants and asks for by hand. */
 export function createOwnershipStandIn() {
-  const state = { asking: false, released: false };
+  const state = { asking: false, released: false, queued: true };
   let grant = () => {};
   let askedListener = () => {};
   const ownership: Ownership = {
     granted: new Promise((resolve) => {
       grant = resolve;
     }),
+    isQueued: async () => state.queued,
     askForIt() {
       state.asking = true;
     },
