@@ -6,6 +6,8 @@ import { launchOptions, PHONE } from "./tools/chromium.ts";
 // The time limits only end a test that hangs; they are wide enough for a machine under full load.
 export default defineConfig({
   test: {
+    // Read only here, not in a project. On a busy machine the first page takes longer than the usual minute.
+    browser: { connectTimeout: 300_000 },
     projects: [
       {
         ...appConfig(true),

@@ -11,6 +11,7 @@ import { countRender } from "@/diagnostics/performanceProbes";
 import type { ConversationRowVM, TimelineProjectionRepository } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { SelectionCheck } from "../SelectionCheck";
 import styles from "./ConversationRow.module.css";
 import { openWhenWarm, prefetchConversation } from "./opening";
 import { RowActionsMenu } from "./RowActionsMenu";
@@ -84,9 +85,7 @@ export const ConversationRow = memo(function ConversationRow({
         onLongPress={offersActions ? showActions : undefined}
         onContextMenu={(event) => event.preventDefault()}
       >
-        {selection && (
-          <span className={styles.check}>{selection.selected && <Icon name="check" size={16} />}</span>
-        )}
+        {selection && <SelectionCheck selected={selection.selected} size={24} iconSize={16} />}
         <ConversationAvatarTile
           avatar={conversation.avatar}
           title={conversation.title}

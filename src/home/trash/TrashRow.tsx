@@ -1,6 +1,5 @@
 import { useRef } from "react";
 import { classes } from "@/design/css";
-import { Icon } from "@/design/icons/Icon";
 import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import { MenuView, type MenuViewHandle } from "@/design/menus/MenuView";
 import { Pressable } from "@/design/Pressable";
@@ -8,6 +7,7 @@ import { Text } from "@/design/Text";
 import { conversationInitials } from "@/domain";
 import type { TrashedConversation } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { SelectionCheck } from "../SelectionCheck";
 import type { RecycleBin } from "./recycleBin";
 import styles from "./TrashRow.module.css";
 import { trashTexts } from "./trashRules";
@@ -44,9 +44,7 @@ export function TrashRow({ bin, conversation, now, busy, selected, first, last }
         onLongPress={selecting || busy ? undefined : () => menu.current?.show()}
       >
         {selecting && (
-          <span className={styles.check} data-testid={`trash-row-check-${id}`}>
-            {selected && <Icon name="check" size={14} />}
-          </span>
+          <SelectionCheck selected={selected} size={26} iconSize={14} testID={`trash-row-check-${id}`} />
         )}
         <span className={styles.tile}>{conversationInitials(title)}</span>
         <span className={styles.texts}>

@@ -10,12 +10,15 @@ export interface TrashPurgeContext extends AssetRemoval {
 }
 
 export interface TrashPurgeOutcome extends TrashPurgeResult {
-  /** Released assets whose file couldn't be deleted; the orphan collection tries them again. */
+  /** Released assets whose file or row couldn't be deleted; the orphan collection tries them again. */
   failedFiles: number;
 }
 
+/** The purge has committed, so nothing here fails it: what is left over is only counted. */
 async function removeReleased(removal: AssetRemoval, purge: TrashPurgeResult): Promise<TrashPurgeOutcome> {
-  const { failed } = await removeCollectedAssets(removal, purge.releasedAssets);
+  const { failed } = await removeCollectedAssets(removal, purge.releasedAssets).catch(() => ({
+    failed: purge.releasedAssets.length,
+  }));
   return { ...purge, failedFiles: failed };
 }
 

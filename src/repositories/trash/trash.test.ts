@@ -112,6 +112,16 @@ test("a purge deletes the files of only those attachments that nothing else carr
   expect(await db.assets.usageByKind()).toMatchObject([{ count: 3 }]);
 });
 
+test("a purge that has committed doesn't fail over the rows of its attachments", async () => {
+  const { db, home, send, asset, trash } = await openScene();
+  await send("photo", { assetIds: [await asset()] });
+  await trash(home);
+  const assets = { ...db.assets, purgeCollected: () => Promise.reject(new Error("full")) };
+  const outcome = await purgeTrashedConversations({ ...db, assets, deleteBytes() {} }, [home]);
+  expect(outcome.failedFiles).toBe(1);
+  expect(await db.assets.listCollected()).toHaveLength(1);
+});
+
 test("450 expired conversations go in batches of 200, 200 and 50, with other work served between them", async () => {
   const { db, driver, home, clock, send, conversation, trash } = await openScene();
   const expired: string[] = [];
