@@ -1,13 +1,10 @@
 import { useLayoutEffect, useRef } from "react";
 import { GlassBackground } from "@/design/controls/GlassBackground";
-import { classes } from "@/design/css";
 import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
-import { isTinted } from "@/design/tinted";
 import { radius } from "@/design/tokens";
-import { useTheme } from "@/design/useTheme";
 import { SEARCH_ENTITY_TYPES } from "@/domain";
 import type { StringKey } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -66,7 +63,6 @@ function chipsOf(search: Search): Chip[] {
 
 function FilterChip({ label, icon, selected, onPress, testID }: Chip) {
   const { strings } = useAppLanguage();
-  const tinted = isTinted(useTheme());
   const chip = useRef<HTMLElement>(null);
   // A press moves the chip to the other group, and the keyboard's focus must not go out of sight with it.
   useLayoutEffect(() => {
@@ -75,7 +71,7 @@ function FilterChip({ label, icon, selected, onPress, testID }: Chip) {
   return (
     <Pressable
       ref={chip}
-      className={classes(styles.chip, tinted && styles.tinted)}
+      className={styles.chip}
       role="checkbox"
       aria-checked={selected}
       label={strings[label]}
