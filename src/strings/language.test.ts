@@ -48,9 +48,10 @@ test.each([
 test("a start fetches one table; once the others are there, a change is synchronous", async () => {
   const language = await start("ja");
   await language.loadLanguageInForce();
-  expect(language.allStringTables()).toHaveLength(2);
+  const { loadedTables } = await import("./loadedTables");
+  expect(Object.keys(loadedTables.getSnapshot())).toHaveLength(2);
   await language.loadOtherLanguages();
-  expect(language.allStringTables()).toHaveLength(6);
+  expect(Object.keys(loadedTables.getSnapshot())).toHaveLength(6);
 
   const first = language.currentAppLanguage();
   const heard: string[] = [];

@@ -27,11 +27,6 @@ export function stringsForLanguageTag(tag?: string | null): StringTable {
   return loadedTables.getSnapshot()[languageOfTag(tag)] ?? en;
 }
 
-/** Every loaded table (all six after `loadOtherLanguages`), to recognise a text stored under another language. */
-export function allStringTables(): StringTable[] {
-  return Object.values(loadedTables.getSnapshot());
-}
-
 /** Chinese and Japanese are drawn in the system font: the fonts on offer lack their glyphs. */
 export function scriptUsesSystemFont(tag: string): boolean {
   const language = languageOfTag(tag);
