@@ -2,6 +2,10 @@
 
 const scroller = document.querySelector("[data-testid=bare-list]") as HTMLElement;
 const rows = scroller.firstElementChild as HTMLElement;
+// Set here: the server's content security policy allows no styles in the markup.
+document.body.style.cssText = "margin: 0; font: 17px / 22px sans-serif";
+scroller.style.cssText = "height: 100vh; overflow: auto; overflow-anchor: none";
+rows.style.cssText = "position: relative; height: 1000000px";
 let top = rows.offsetHeight;
 let count = 0;
 

@@ -115,6 +115,7 @@ async function bareScrolling(page: Page, origin: string, notches: number) {
     for (let notch = 0; notch < notches; notch++) await turnWheel(page);
   }
   await page.goto(`${origin}/bench/pages/bareList.html`);
+  await page.locator(`${BARE_LIST} [data-key]`).first().waitFor();
   const seen = await watching(page, BARE_LIST, scroll);
   await page.reload();
   return { ...seen, ...(await scripting(page, scroll)) };

@@ -17,6 +17,12 @@ export type Place = RowPlace | "end";
 const MAX_OVERSCAN = 800;
 /** The window is drawn anew when it reaches less far than this share of the overscan. */
 const NEEDED_OVERSCAN = 0.75;
+/**
+ * Beyond this share it grows by a few rows at a time. A row may be twice as high as its estimate, and mounting
+ * all that the estimates ask for would put the work of several frames into one.
+ */
+const URGENT_OVERSCAN = 0.4;
+const ROWS_PER_STEP = 2;
 
 export type ListGeometry = ReturnType<typeof createListGeometry>;
 
@@ -77,14 +83,23 @@ export function createListGeometry() {
 
   /** The rows to mount at this offset; null when those that are mounted will do. */
   function windowAt(offset: number, mounted: ReadonlySet<string>): string[] | null {
-    const keysAround = (margin: number) => {
-      const { first, last } = rangeAround(offset, margin);
-      return table.keys().slice(first, last + 1);
-    };
-    const overscan = Math.min(frame.viewport, MAX_OVERSCAN);
-    return keysAround(overscan * NEEDED_OVERSCAN).every((key) => mounted.has(key))
-      ? null
-      : keysAround(overscan);
+    const keys = table.keys();
+    const isMounted = (index: number) => mounted.has(keys[index] ?? "");
+    const around = (share: number) => rangeAround(offset, share * Math.min(frame.viewport, MAX_OVERSCAN));
+    const lacks = (first: number, last: number) =>
+      keys.slice(first, last + 1).some((key) => !mounted.has(key));
+    const [urgent, needed, most] = [around(URGENT_OVERSCAN), around(NEEDED_OVERSCAN), around(1)];
+    if (!lacks(needed.first, needed.last)) return null;
+
+    function widen(edge: number, limit: number, grows: boolean): number {
+      const step = Math.sign(limit - edge);
+      let [at, room] = [edge, grows ? ROWS_PER_STEP : 0];
+      while (at !== limit && (isMounted(at + step) || room-- > 0)) at += step;
+      return at;
+    }
+    const first = widen(urgent.first, most.first, lacks(needed.first, urgent.first));
+    const last = widen(urgent.last, most.last, lacks(urgent.last, needed.last));
+    return keys.slice(first, last + 1);
   }
 
   return {
