@@ -5,6 +5,7 @@ import { useBackHandler } from "@/design/useBackHandler";
 import { safeAreaInsets } from "@/platform/window";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused } from "@/shell/navigation/navigation";
+import { passFocusToScreen } from "@/shell/navigation/StackScreen";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./Home.module.css";
 import { HomeScreen } from "./HomeScreen";
@@ -31,7 +32,11 @@ export function Home() {
     () => safeAreaInsets.getSnapshot().top + HOME_HEADER_HEIGHT,
   );
 
-  useBackHandler(active && filter !== "all", () => setFilter("all"));
+  useBackHandler(active && filter !== "all", () => {
+    // The row that has the focus may go with the filter.
+    passFocusToScreen();
+    setFilter("all");
+  });
 
   return (
     <ScrollEdgeScope role="main">

@@ -82,7 +82,8 @@ export function IntroScenes() {
     <main className={styles.screen} data-testid="intro-scenes">
       <Progress index={index} label={strings.appName} />
       <div className={styles.live} aria-live="polite">
-        <div key={index} className={styles.scroller}>
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys must be able to scroll a tall scene */}
+        <div key={index} className={styles.scroller} tabIndex={0}>
           <Scene />
         </div>
       </div>

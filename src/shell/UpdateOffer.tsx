@@ -8,6 +8,7 @@ import { activateWaitingUpdate, updateReady } from "@/platform/appUpdate";
 import { reloadPage } from "@/platform/owner";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { saveUnsentText } from "./boot/unsentText";
+import { passFocusToScreen } from "./navigation/StackScreen";
 import styles from "./UpdateOffer.module.css";
 
 async function updateNow(): Promise<void> {
@@ -25,6 +26,10 @@ export function UpdateOffer() {
   useEffect(() => {
     if (offered) announce(newVersionReady);
   }, [offered, newVersionReady]);
+  function decline() {
+    passFocusToScreen();
+    setDeclined(true);
+  }
   if (!offered) return null;
   return (
     <aside className={styles.offer} aria-label={newVersionReady}>
@@ -36,7 +41,7 @@ export function UpdateOffer() {
           {updateLabel}
         </Text>
       </Pressable>
-      <Pressable className={styles.button} label={strings.close} onPress={() => setDeclined(true)}>
+      <Pressable className={styles.button} label={strings.close} onPress={decline}>
         <MaterialSymbol name="close" size={18} />
       </Pressable>
     </aside>

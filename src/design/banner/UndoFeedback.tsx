@@ -16,6 +16,7 @@ import { swipeOutcome } from "./bannerSwipe";
 import styles from "./UndoFeedback.module.css";
 import { useBannerHold } from "./useBannerHold";
 import { useBannerMotion } from "./useBannerMotion";
+import { useFocusReturn } from "./useFocusReturn";
 
 const SWIPE_START = 6;
 
@@ -41,6 +42,11 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...co
   const [expanded, setExpanded] = useState(false);
   const held = useBannerHold(card, `${offersUndo} ${expanded}`);
   const { offset, dismiss, follow, settleBack } = useBannerMotion(reduced, onDismiss);
+  const returnFocus = useFocusReturn(card);
+  const close = useLatestCallback(() => {
+    returnFocus();
+    dismiss();
+  });
 
   const [succeeded] = useState(icon === "check" || undo !== undefined);
   useEffect(() => (succeeded ? feelSuccess() : feelTap()), [succeeded]);
@@ -82,9 +88,9 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...co
     return listen<KeyboardEvent>(stranded ? element?.ownerDocument : element, "keydown", (event) => {
       if (event.key !== "Escape" || event.defaultPrevented || element?.closest("[inert]")) return;
       event.preventDefault();
-      dismiss();
+      close();
     });
-  }, [stranded, dismiss]);
+  }, [stranded, close]);
 
   return (
     <div
@@ -99,13 +105,14 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...co
         expanded={expanded}
         onUndo={() => {
           feelTap();
+          returnFocus();
           onUndo();
         }}
         onClose={() => {
           feelTap();
-          dismiss();
+          close();
         }}
-        onEscape={dismiss}
+        onEscape={close}
       />
     </div>
   );

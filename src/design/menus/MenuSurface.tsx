@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { fontScale } from "@/platform/window";
 import { useWebStrings } from "@/strings/useAppLanguage";
 import { animateElement } from "../animation/animateElement";
 import { Layer } from "../layers/Layer";
@@ -8,6 +9,7 @@ import { useSheetKeyboardHeight } from "../panes/useKeyboardHeight";
 import { durations, easeOut } from "../timing";
 import { useLaidOutHeight } from "../useLaidOutHeight";
 import { useReduceMotion } from "../useReduceMotion";
+import { useStore } from "../useStore";
 import { MenuRows } from "./MenuRows";
 import styles from "./MenuSurface.module.css";
 import { moveBetweenRows } from "./menuKeys";
@@ -40,7 +42,8 @@ export function MenuSurface({ session, dismiss }: MenuSurfaceProps) {
   const keyboardHeight = useSheetKeyboardHeight();
   // A keyboard that goes away mustn't move the rows from under the finger.
   const [keyboardAtOpening] = useState(keyboardHeight);
-  const place = placeMenu(anchor, height, useViewport(), Math.max(keyboardAtOpening, keyboardHeight));
+  const covered = Math.max(keyboardAtOpening, keyboardHeight);
+  const place = placeMenu(anchor, height, useViewport(), covered, useStore(fontScale));
   const { moreActions } = useWebStrings();
 
   const moves = useReduceMotion() === false;

@@ -25,8 +25,10 @@ export function placeMenu(
   height: number | null,
   viewport: Viewport,
   keyboardHeight: number,
+  fontScale = 1,
 ): MenuPlacement {
-  const width = Math.min(CARD_WIDTH, viewport.width - 2 * MARGIN);
+  // The card widens with its titles, each of which has one line.
+  const width = Math.min(CARD_WIDTH * Math.max(fontScale, 1), viewport.width - 2 * MARGIN);
   const left = Math.min(Math.max(anchor.x + anchor.width - width, MARGIN), viewport.width - width - MARGIN);
   const topLimit = viewport.insets.top + MARGIN;
   const bottomLimit = viewport.height - Math.max(viewport.insets.bottom, keyboardHeight) - MARGIN;

@@ -13,7 +13,7 @@ export function SceneFolder() {
       <Text as="p" variant="footnote">
         <b>{strings.introPrivacyBold}</b> {strings.introPrivacyRest}
       </Text>
-      <Text as="p" variant="footnote" color="textSecondary" className={styles.cloud}>
+      <Text as="p" variant="footnote" color="textSecondary">
         {strings.introCloudSoonPaid}
       </Text>
     </div>

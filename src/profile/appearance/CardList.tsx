@@ -3,11 +3,15 @@ import { css, type StyleFragment } from "@/design/css";
 import { Icon } from "@/design/icons/Icon";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/tokens";
+import { useStore } from "@/design/useStore";
+import { fontScale } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./CardList.module.css";
 import { RadioCards } from "./RadioCards";
 
 const CARD_WIDTH = 104;
+/** The cards widen with their text, or a name would break in the middle. */
+const TEXT_CAP = 1.4;
 
 export interface ListedChoice<Value> {
   value: Value;
@@ -41,10 +45,11 @@ export function CardList<Value extends string>({
 }: CardListProps<Value>) {
   const { strings } = useAppLanguage();
   const list = useRef<HTMLDivElement>(null);
+  const cardWidth = CARD_WIDTH * useStore(fontScale, (scale) => Math.min(Math.max(scale, 1), TEXT_CAP));
   const [firstPlace] = useState(() => choices.findIndex(({ value }) => value === applied));
   useLayoutEffect(() => {
-    if (firstPlace > 0) list.current?.scrollTo({ left: firstPlace * (CARD_WIDTH + spacing.sm) });
-  }, [firstPlace]);
+    if (firstPlace > 0) list.current?.scrollTo({ left: firstPlace * (cardWidth + spacing.sm) });
+  }, [firstPlace, cardWidth]);
 
   const cards = choices.map(({ value, glyph, glyphStyle, name, label = name, caption }) => {
     const note = value === applied ? strings.inUse : caption;
@@ -58,11 +63,11 @@ export function CardList<Value extends string>({
         <span className={styles.glyph} style={css({ fontSize: 30, lineHeight: 36 }, glyphStyle)} aria-hidden>
           {glyph}
         </span>
-        <Text variant="footnoteStrong" lines={2} cap={1.4}>
+        <Text variant="footnoteStrong" lines={2} cap={TEXT_CAP}>
           {name}
         </Text>
         {note && (
-          <Text variant="caption" color="textSecondary" lines={2} cap={1.4}>
+          <Text variant="caption" color="textSecondary" lines={2} cap={TEXT_CAP}>
             {note}
           </Text>
         )}
@@ -72,7 +77,7 @@ export function CardList<Value extends string>({
   });
 
   return (
-    <div style={css({ "--card-width": `${CARD_WIDTH}px` })}>
+    <div style={css({ "--card-width": `${cardWidth}px` })}>
       <RadioCards
         ref={list}
         label={label}

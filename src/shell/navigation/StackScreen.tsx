@@ -23,6 +23,13 @@ function takeFocus(screen: HTMLElement, last: HTMLElement | null): void {
   if (!screen.contains(focusedElement())) screen.focus({ preventScroll: true });
 }
 
+/** For a control that is about to go: the screen on top takes the focus over, unless a text field has it. */
+export function passFocusToScreen(): void {
+  const focused = focusedElement();
+  const screen = focused?.ownerDocument.querySelector<HTMLElement>('[data-place="top"]');
+  if (!isTextField(focused)) screen?.focus({ preventScroll: true });
+}
+
 // The compiler can't keep the elements of a list, and covered screens must not render with every push.
 export const StackScreen = memo(function StackScreen({ entry, Content, place }: StackScreenProps) {
   const screen = useRef<HTMLDivElement>(null);

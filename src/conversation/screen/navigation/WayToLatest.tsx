@@ -1,4 +1,5 @@
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { passFocusToScreen } from "@/shell/navigation/StackScreen";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { SentWhileReadingPill } from "../../timeline/SentWhileReadingPill";
 import type { Following } from "./useFollowing";
@@ -7,7 +8,12 @@ import styles from "./WayToLatest.module.css";
 /** Leads back to the end of a timeline that was scrolled away from it. Stands at the foot of its parent. */
 export function WayToLatest({ following, sentWhileReading, goToSent, goToLatest }: Following) {
   const { strings } = useAppLanguage();
-  if (sentWhileReading) return <SentWhileReadingPill message={sentWhileReading} onPress={goToSent} />;
+  const leaving = (go: () => unknown) => () => {
+    passFocusToScreen();
+    go();
+  };
+  if (sentWhileReading)
+    return <SentWhileReadingPill message={sentWhileReading} onPress={leaving(goToSent)} />;
   if (following) return null;
   return (
     <NativeGlassButton
@@ -15,7 +21,7 @@ export function WayToLatest({ following, sentWhileReading, goToSent, goToLatest 
       label={strings.goToLatest}
       className={styles.latest}
       testID="go-to-latest"
-      onPress={goToLatest}
+      onPress={leaving(goToLatest)}
     />
   );
 }
