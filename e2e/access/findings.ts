@@ -74,5 +74,5 @@ export function unreachableControls(page: Page): Promise<string[]> {
 
 /** The element that has the focus, in a few words. */
 export function describeFocus(page: Page): Promise<string> {
-  return page.evaluate(() => (document.activeElement?.cloneNode() as Element).outerHTML.slice(0, 200));
+  return page.evaluate(() => document.activeElement?.outerHTML.slice(0, 200) ?? "nothing");
 }
