@@ -24,6 +24,7 @@ async function runAxe(only?: string[]) {
   // The rule takes all the text in a control for its label. One with several texts, such as a row, is called by
   // its title; its spoken name leaves out initials and glyphs, and puts the rest in an order that suits the ear.
   function isCalledByItsTitle(control?: HTMLElement): boolean {
+    // biome-ignore lint/performance/useDomNodeTextContent: the lines as they are drawn are what counts
     const texts = control?.innerText.split("\n") ?? [];
     const title = texts.find((text) => /\p{L}{3}/u.test(text));
     return texts.length > 1 && title !== undefined && control?.ariaLabel?.includes(title) === true;
