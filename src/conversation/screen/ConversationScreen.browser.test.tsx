@@ -239,6 +239,8 @@ test("opened from a preview, it takes touches once it is ready", async () => {
   const { send, show } = await openScene();
   await send("Tram 28");
   await show("?nativePreviewToken=1");
+  // A click waits for the screen to take touches; typing doesn't, and would be lost.
+  await field.click();
   await write("Ready");
   await expect.element(page.getByText("Ready", { exact: true })).toBeVisible();
 });
