@@ -144,15 +144,21 @@ describe("editing", () => {
     await expect.element(errorLine).toBeEmptyDOMElement();
   });
 
-  it("ends the edit of a message that is gone", async () => {
-    const { db, session, seed } = await renderComposer();
+  it.each([
+    ["saved unchanged", "{Control>}{Enter}{/Control}", "Draft"],
+    ["saved", "!{Control>}{Enter}{/Control}", "Draft\nOld!"],
+    ["only typed into", "!", "Draft\nOld!"],
+  ])("ends the edit of a message that is gone when it is %s, and keeps new words", async (_, keys, text) => {
+    const { db, field, session, seed } = await renderComposer();
     const message = await seed("Old");
+    session.setText("Draft");
     session.beginEdit(message);
     await session.flush();
     await db.deleteMessage({ messageId: message.id });
-    await button("Save edit").click();
+    await expect.element(field).toHaveFocus();
+    await userEvent.keyboard(keys);
     await expect.element(errorLine).toHaveTextContent("This message is no longer available.");
-    expect(session.getSnapshot().mode).toBe("compose");
+    expect(session.getSnapshot()).toMatchObject({ mode: "compose", text });
   });
 
   it("puts away a keyboard that came for the edit alone", async () => {

@@ -1,5 +1,6 @@
 import { sliceMarks } from "@/domain";
 import {
+  appendContent,
   type ComposeLink,
   type Content,
   contentOf,
@@ -10,7 +11,13 @@ import {
   isSameLink,
   NO_CONTENT,
 } from "./content";
-import { type OutgoingMessage, type SessionState, setFocusContent } from "./sessionState";
+import {
+  type OutgoingMessage,
+  type SessionState,
+  setFocusContent,
+  setShownContent,
+  shownContent,
+} from "./sessionState";
 
 /**
  * A quick hand begins the next message before the last has left the field; kept whole, the text would be
@@ -56,8 +63,27 @@ export function clearSent(state: SessionState, sent: OutgoingMessage, sentId: st
   else clearSentFocus(state, sent.text, sent.link, sentId);
 }
 
-/** Leaves the edit of that message, and has the next write make sure that its row is gone. */
-export function endEdit(state: SessionState, messageId: string): void {
-  if (state.edit?.messageId === messageId) state.edit = null;
+/** Leaves the edit. What of it stands in no message goes to the end of the draft beneath. */
+function endEdit(state: SessionState, unsaved: Content): void {
+  state.edit = null;
+  if (!isBlank(unsaved.text)) setShownContent(state, appendContent(shownContent(state), unsaved));
+}
+
+/** Words added during the save begin the next message; after any other change the edit stays open. */
+export function clearSavedEdit(state: SessionState, messageId: string, savedText: string): void {
+  const { edit } = state;
   state.savedEdit = undefined;
+  if (edit?.messageId !== messageId) return;
+  if (isSameComposerText(edit.text, savedText) || edit.text.startsWith(savedText))
+    endEdit(state, unsentPart(edit, savedText));
+  else state.uneditedText = savedText;
+}
+
+/** Ends the edit of a message that is gone, and has the next write make sure that its row is gone too. */
+export function abandonEdit(state: SessionState, messageId: string): void {
+  const { edit } = state;
+  state.savedEdit = undefined;
+  if (edit?.messageId !== messageId) return;
+  endEdit(state, edit.text === state.uneditedText ? NO_CONTENT : edit);
+  state.editTargetGone = true;
 }

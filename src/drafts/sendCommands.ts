@@ -1,6 +1,6 @@
 import { EmptyMessageError, resolveTypedSyntax } from "@/domain";
 import type { SendMessageInput } from "@/repositories/client";
-import { clearSent, endEdit } from "./afterSend";
+import { clearSavedEdit, clearSent } from "./afterSend";
 import { isBlank } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
 import { returnCarry } from "./focusCarry";
@@ -96,12 +96,12 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
     async saveEdit(editMessage) {
       if (!state.edit) throw new ComposerModeError("edit");
       if (state.outgoing) throw new SendInProgressError();
-      const { messageId } = state.edit;
+      const { messageId, text } = state.edit;
       const resolved = resolveShown();
       if (isBlank(resolved.text)) throw new EmptyMessageError();
       const step = async () => {
         const saved = await editMessage({ messageId, ...resolved });
-        endEdit(state, messageId);
+        clearSavedEdit(state, messageId, text);
         return saved;
       };
       return dispatch({ from: "edit", since: core.options.now() }, step, core.flush);

@@ -119,6 +119,20 @@ test("a saved edit leaves code alone and uncovers the draft beneath it", async (
   expect(shown()).toMatchObject({ mode: "compose", text: "draft", persistence: "saved" });
 });
 
+test.each([
+  ["betterNext", { mode: "compose", text: "draft\nNext" }],
+  ["best", { mode: "edit", text: "best" }],
+])("an edit that becomes %j while it is saved loses no word", async (typed, expected) => {
+  const { session, shown, editMessage } = page;
+  session.setText("draft");
+  session.beginEdit({ id: notebook.first, text: "better" });
+  const saving = session.saveEdit(editMessage);
+  session.setText(typed);
+  expect(await saving).toMatchObject({ text: "better" });
+  await page.wait();
+  expect(shown()).toMatchObject({ ...expected, persistence: "saved" });
+});
+
 describe("a focus", () => {
   /** A reply focus with a stored draft "own", into which "carried" and its link have gone. */
   async function carry() {

@@ -1,4 +1,5 @@
 import { adjustMarksForEdit, normalizeMarks } from "@/domain";
+import { abandonEdit } from "./afterSend";
 import { appendContent, type ComposeLink, type Content, isBlank, isSameContent, isSameLink } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
 import { carryComposeIntoFocus, carryWholeFocus, closeFocus, openFocus } from "./focusCarry";
@@ -20,6 +21,11 @@ export function createSession(core: SessionCore): ComposerSession {
     setShownContent(state, content);
     core.writeLater();
     publish();
+  }
+
+  function setContent({ text, marks }: Content) {
+    const content = { text, marks: normalizeMarks(marks, text) };
+    if (!isSameContent(content, shownContent(state))) change(content);
   }
 
   function setLink(link: ComposeLink | null) {
@@ -72,11 +78,8 @@ export function createSession(core: SessionCore): ComposerSession {
       const isPlain = marks.length === 0 && !activeTypes?.size;
       change({ text, marks: isPlain ? marks : adjustMarksForEdit(marks, previous, text, activeTypes) });
     },
-    setMarks(marks) {
-      const shown = shownContent(state);
-      const content = { text: shown.text, marks: normalizeMarks(marks, shown.text) };
-      if (!isSameContent(content, shown)) change(content);
-    },
+    setMarks: (marks) => setContent({ text: shownContent(state).text, marks }),
+    setContent,
 
     beginReply: (messageId) => beginLink({ kind: "reply", messageId }),
     beginContinue: (messageId) => beginLink({ kind: "continue", messageId }),
@@ -87,6 +90,12 @@ export function createSession(core: SessionCore): ComposerSession {
       refuseWhileSending();
       const text = message.text ?? "";
       state.edit = { messageId: message.id, text, marks: normalizeMarks(message.marks ?? [], text) };
+      state.uneditedText = text;
+      state.editTargetGone = false;
+      publishAndWrite();
+    },
+    abandonEdit(messageId) {
+      abandonEdit(state, messageId);
       publishAndWrite();
     },
     cancelEdit() {

@@ -38,6 +38,9 @@ export interface SessionState {
   readonly conversationId: string;
   compose: ComposeDraft;
   edit: EditState | null;
+  /** The text that the edit began with; null for one that was restored. */
+  uneditedText: string | null;
+  editTargetGone: boolean;
   focus: FocusState | null;
   carry: FocusCarry | null;
   /** Focus drafts that aren't written yet, by `focusKey`. */
@@ -62,6 +65,8 @@ export function createSessionState(conversationId: string): SessionState {
     conversationId,
     compose: NO_COMPOSE,
     edit: null,
+    uneditedText: null,
+    editTargetGone: false,
     focus: null,
     carry: null,
     pendingFocusWrites: new Map(),
@@ -143,6 +148,7 @@ export function toSnapshot(state: SessionState, published?: ComposerSnapshot): C
     persistence: state.persistFailed ? "failed" : isDirty(state) ? "pending" : "saved",
     sending: state.outgoing !== null,
     restored: state.restored,
+    editTargetGone: state.editTargetGone,
   };
   const fields = Object.keys(next) as (keyof ComposerSnapshot)[];
   return published && fields.every((field) => published[field] === next[field]) ? published : next;

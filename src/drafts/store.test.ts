@@ -114,7 +114,7 @@ test("a focus draft that can't be read isn't written over", async () => {
   expect(writes()).toEqual([]);
 });
 
-test("an edit is open again after a restart, and ends quietly when its message is gone", async () => {
+test("an edit is open again after a restart, and hands its words on when its message is gone", async () => {
   const before = await notebook.openReadyPage();
   before.session.beginEdit({ id: notebook.first, text: "first" });
   await before.wait();
@@ -123,7 +123,8 @@ test("an edit is open again after a restart, and ends quietly when its message i
   await notebook.db.deleteMessage({ messageId: notebook.first });
   session.setText("changed");
   await wait(350);
-  expect(shown()).toMatchObject({ mode: "compose", text: "", persistence: "saved" });
+  expect(shown()).toMatchObject({ mode: "compose", text: "changed", persistence: "saved" });
+  expect((await notebook.storedDraft())?.text).toBe("changed");
   expect(errors).toEqual([]);
 });
 

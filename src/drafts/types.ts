@@ -25,6 +25,8 @@ export interface ComposerSnapshot {
   sending: boolean;
   /** The compose text came from a stored draft. */
   restored: boolean;
+  /** The last edit ended because its message is gone. */
+  editTargetGone: boolean;
 }
 
 export type SendOptions = Pick<SendMessageInput, "assetIds" | "assetCaptions">;
@@ -43,6 +45,8 @@ export interface ComposerSession {
   /** Inserted characters take `activeTypes`, or without them the marks that reach the caret. */
   setText(text: string, activeTypes?: ReadonlySet<TextMarkType> | null): void;
   setMarks(marks: readonly TextMark[]): void;
+  /** Both in one change, for a caller that has carried the marks across the edit itself. */
+  setContent(content: { text: string; marks: readonly TextMark[] }): void;
 
   /** Throws `ComposerModeError` during an edit or focus, and `SendInProgressError`. */
   beginReply(messageId: string): void;
@@ -59,6 +63,8 @@ export interface ComposerSession {
   /** Throws `SendInProgressError`. */
   beginEdit(message: { id: string; text: string | null; marks?: readonly TextMark[] }): void;
   cancelEdit(): void;
+  /** Ends the edit of a message that is gone. A changed text goes to the draft beneath. */
+  abandonEdit(messageId: string): void;
   /** Ends the edit when `editMessage` succeeds. Never throws. */
   saveEdit<Saved>(editMessage: (input: Required<EditMessageInput>) => Promise<Saved>): Promise<Saved>;
 

@@ -1,5 +1,5 @@
 import { MessageNotFoundError, serializeMarks } from "@/domain";
-import { endEdit } from "./afterSend";
+import { abandonEdit } from "./afterSend";
 import { type Content, type FocusContent, focusKey, isBlank, isSameContent } from "./content";
 import { hydrateFocus, unreadFocus } from "./hydration";
 import { durableCompose, isComposeDirty, isEditDirty, noteRowTime, type SessionState } from "./sessionState";
@@ -68,7 +68,7 @@ async function writeEdit(
     state.savedEdit = edit;
   } catch (error) {
     if (!(error instanceof MessageNotFoundError)) throw error;
-    endEdit(state, edit.messageId);
+    abandonEdit(state, edit.messageId);
     onMessageGone();
   }
 }

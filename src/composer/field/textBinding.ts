@@ -43,8 +43,7 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
 
   function store({ text, marks }: Content) {
     storing = true;
-    session.setText(text);
-    session.setMarks(marks);
+    session.setContent({ text, marks });
     storing = false;
     seen = session.getSnapshot();
     // One of the session's listeners may have changed it again.

@@ -9,6 +9,7 @@ import type { ComposerProps } from "../composerProps";
 import type { ChosenMentions } from "../mentions/useChosenMentions";
 import type { ComposerLink } from "../useComposerLink";
 import type { FieldControl } from "../useFieldControl";
+import { useOnChange } from "../useOnChange";
 import { type ComposerError, type ComposerErrorKind, errorOfSave, errorOfSend } from "./composerError";
 import { sendOptionsOf } from "./sendOptions";
 
@@ -39,6 +40,9 @@ export interface Submit {
 export function useSubmit(host: Host, { session, field, link, mentions }: SubmitParts): Submit {
   const [error, setError] = useState<ComposerError | null>(null);
   const editing = useStore(session, ({ editingMessageId }) => editingMessageId);
+  // Writing the edit's draft may be the first to find its message gone.
+  const targetGone = useStore(session, ({ editTargetGone }) => editTargetGone);
+  useOnChange(targetGone, () => targetGone && setError({ kind: "gone", editingMessageId: null }));
   // A send takes a while: the host that hears of it is the one of that later moment.
   const latestHost = useLatestCallback(() => host);
 
@@ -62,7 +66,7 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
   function save(messageId: string) {
     return session.saveEdit(host.editMessage).then(mentions.carryInto, (failure) => {
       const found = errorOfSave(failure, messageId);
-      if (found?.kind === "gone") session.cancelEdit();
+      if (found?.kind === "gone") session.abandonEdit(messageId);
       setError(found);
     });
   }

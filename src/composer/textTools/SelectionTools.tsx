@@ -13,7 +13,7 @@ import { FormatPage, LinesPage, MainPage } from "./SelectionPages";
 import styles from "./SelectionTools.module.css";
 import type { TextToolsStore } from "./textToolsStore";
 import { toolbarMaxHeight } from "./toolbarLimit";
-import { focusTextTools, textToolsArea } from "./toolsFocus";
+import { focusTextTools, moveBetweenTools, textToolsArea } from "./toolsFocus";
 import { useTextTools } from "./useTextTools";
 
 function useMaxHeight(store: TextToolsStore): number {
@@ -68,6 +68,7 @@ export function SelectionTools({ store }: { store: TextToolsStore }) {
       {...textToolsArea}
       ref={toolbar}
       role="toolbar"
+      onKeyDown={moveBetweenTools}
       aria-label={strings.formatting}
       tabIndex={-1}
       className={styles.toolbar}

@@ -48,7 +48,7 @@ describe("the selection toolbar", () => {
     await expect.element(control("selection-format")).toHaveFocus();
     await userEvent.keyboard("{Enter}");
     await expect.element(control("selection-back")).toHaveFocus();
-    await userEvent.keyboard("{Tab}{Tab}{Tab}{Tab}{Enter}");
+    await userEvent.keyboard("{Tab}{Tab}{ArrowRight}{ArrowRight}{ArrowRight}{ArrowLeft}{Enter}");
     await expect.element(control("composer-input")).toHaveFocus();
     expect([input.marks(), input.selection(), input.heard.focus]).toEqual(["strike 4-7", [4, 7], [true]]);
   });

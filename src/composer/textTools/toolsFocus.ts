@@ -1,4 +1,5 @@
-import type { MouseEvent } from "react";
+import type { KeyboardEvent, MouseEvent } from "react";
+import { focusNeighbour, tabStops } from "@/design/layers/focus";
 
 const TOOLS = "[data-text-tools]";
 
@@ -12,6 +13,13 @@ export const textToolsArea = {
 
 export const isInTextTools = (target: EventTarget | null): boolean =>
   target instanceof Element && target.closest(TOOLS) !== null;
+
+/** The left and right arrows go round a toolbar's buttons. */
+export function moveBetweenTools(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== "ArrowRight" && event.key !== "ArrowLeft") return;
+  event.preventDefault();
+  focusNeighbour(tabStops(event.currentTarget), event.key === "ArrowRight" ? 1 : -1);
+}
 
 /** Moves the focus to the first control of the tools on screen. */
 export function focusTextTools(page: Document): void {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { extractLinks } from "@/domain";
+import { type ExtractedLink, extractLinks } from "@/domain";
 import { systemTimers } from "@/platform/timers";
 
 export const LINK_SETTLE_IDLE_MS = 600;
@@ -23,9 +23,17 @@ export function hasPublicHostShape(host: string): boolean {
   return labels.length > 0 && labels.every((label) => HOST_LABEL.test(label)) && LAST_HOST_LABEL.test(last);
 }
 
+let lastSearch = { text: "", link: undefined as ExtractedLink | undefined };
+
+/** Both hooks ask about the same text at every key, and the search goes through all of it. */
+function firstLink(text: string): ExtractedLink | undefined {
+  if (text !== lastSearch.text) lastSearch = { text, link: extractLinks(text)[0] };
+  return lastSearch.link;
+}
+
 /** The state of a text's first link; null without one. */
 export function typedLinkState(text: string): TypedLink | null {
-  const [link] = extractLinks(text);
+  const link = firstLink(text);
   if (!link) return null;
   const written = link.written ?? link.url;
   const rest = text.slice(text.indexOf(written) + written.length);
