@@ -35,11 +35,16 @@ export async function keepAppOffline(): Promise<void> {
   await watch();
 }
 
-/** Makes a waiting version the active one. True if it did: the page must then reload, as its own files are gone. */
-export async function activateWaitingUpdate(): Promise<boolean> {
+/**
+ * Makes a waiting version the active one. True if it did: the page must then reload, as its own files are gone.
+ * It first lets the page's `loads` end: in Chromium a request that meets the old worker as it stops starts it
+ * again, and the change then stalls until the next navigation.
+ */
+export async function activateWaitingUpdate(loads: readonly unknown[] = []): Promise<boolean> {
   const registration = await currentRegistration();
   const waiting = registration?.active && registration.waiting;
   if (!waiting) return false;
+  await Promise.allSettled(loads);
   waiting.postMessage("take over");
   const settled = reachesState(waiting, ["activated", "redundant"]);
   await Promise.race([settled, new Promise((resolve) => setTimeout(resolve, ACTIVATION_LIMIT_MS))]);

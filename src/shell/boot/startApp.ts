@@ -43,7 +43,8 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
     const ownership = claimOwnership();
     if (!(await waitForOwnership(ownership, takeWishToOwn(), show))) return;
     isEnding = watchTenure(ownership, worker, show);
-    const [updated] = await Promise.all([activateWaitingUpdate(), worker.takeFiles()]);
+    const filesTaken = worker.takeFiles();
+    const [updated] = await Promise.all([activateWaitingUpdate([loading, filesTaken]), filesTaken]);
     if (updated) return reloadPage();
   } catch (error) {
     if (isEnding()) return;
