@@ -44,7 +44,7 @@ export default defineConfig(({ command, mode }) => {
   const instrumented = mode === "instrumented";
   return mergeConfig(appConfig(mode !== "production"), {
     logLevel: command === "build" ? "warn" : "info",
-    plugins: [installable(), !instrumented && firstScript()],
+    plugins: [installable(), firstScript()],
     worker: { rolldownOptions: { checks: CHECKS } },
     build: {
       outDir: BUILD_FOLDERS[instrumented ? "instrumented" : "release"],

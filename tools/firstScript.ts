@@ -20,11 +20,23 @@ function startChunks(bundle: Rolldown.OutputBundle): Set<Rolldown.OutputChunk> {
   return found;
 }
 
-/** Weighs the script that a start loads, and says so when it has outgrown its budget. */
+/**
+ * Has the page fetch all the script of a start at once, not each part when the one before it has run; and says
+ * so when that script has outgrown its budget.
+ */
 export function firstScript(): Plugin {
   return {
     name: "first-script",
     apply: "build",
+    transformIndexHtml(_html, { bundle, path }) {
+      if (!bundle || path !== "/index.html") return;
+      const later = [...startChunks(bundle)].filter((chunk) => !chunk.isEntry);
+      return later.map(({ fileName }) => ({
+        tag: "link",
+        attrs: { rel: "modulepreload", crossorigin: true, href: `/${fileName}` },
+        injectTo: "head" as const,
+      }));
+    },
     generateBundle(_options, bundle) {
       const bytes = [...startChunks(bundle)].reduce((sum, chunk) => sum + gzipSync(chunk.code).length, 0);
       if (bytes <= BUDGET_BYTES) return;

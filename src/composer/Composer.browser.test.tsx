@@ -145,21 +145,25 @@ describe("editing", () => {
   });
 
   it.each([
-    ["saved unchanged", "{Control>}{Enter}{/Control}", "Draft"],
-    ["saved", "!{Control>}{Enter}{/Control}", "Draft\nOld!"],
-    ["only typed into", "!", "Draft\nOld!"],
-  ])("ends the edit of a message that is gone when it is %s, and keeps new words", async (_, keys, text) => {
-    const { db, field, session, seed } = await renderComposer();
-    const message = await seed("Old");
-    session.setText("Draft");
-    session.beginEdit(message);
-    await session.flush();
-    await db.deleteMessage({ messageId: message.id });
-    await expect.element(field).toHaveFocus();
-    await userEvent.keyboard(keys);
-    await expect.element(errorLine).toHaveTextContent("This message is no longer available.");
-    expect(session.getSnapshot()).toMatchObject({ mode: "compose", text });
-  });
+    ["saved unchanged", "Old", "{Control>}{Enter}{/Control}", "Draft"],
+    ["saved", "Old!", "{Control>}{Enter}{/Control}", "Draft\nOld!"],
+    ["only typed into", "Old", "!", "Draft\nOld!"],
+  ])(
+    "ends the edit of a message that is gone when it is %s, and keeps new words",
+    async (_, edited, keys, text) => {
+      const { db, field, session, seed } = await renderComposer();
+      const message = await seed("Old");
+      session.setText("Draft");
+      session.beginEdit(message);
+      session.setText(edited);
+      await session.flush();
+      await db.deleteMessage({ messageId: message.id });
+      await expect.element(field).toHaveFocus();
+      await userEvent.keyboard(keys);
+      await expect.element(errorLine).toHaveTextContent("This message is no longer available.");
+      expect(session.getSnapshot()).toMatchObject({ mode: "compose", text });
+    },
+  );
 
   it("puts away a keyboard that came for the edit alone", async () => {
     keyboardStandIn.reset();
