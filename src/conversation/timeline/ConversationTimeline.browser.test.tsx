@@ -307,7 +307,7 @@ describe("rows", () => {
     const long = await send("Many words. ".repeat(200));
     await show();
     await page.getByText(en.showMoreText).click();
-    await expect.poll(() => topOf(long.id)).toEqual(near(16));
+    await expect.poll(() => topOf(long.id)).toEqual(near(INSET + 16));
     await expect.poll(() => onFollowingChange.mock.lastCall).toEqual([false]);
     await scrollUp(-5000);
     const bottom = rowOf(long.id).getBoundingClientRect().bottom;

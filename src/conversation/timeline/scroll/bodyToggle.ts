@@ -11,7 +11,7 @@ export function createBodyToggle(state: ScrollState) {
   const { inputs, metrics } = state;
   let cancelChecks = () => {};
 
-  /** A folded row keeps its bottom where it was; an unfolded one shows its bottom unless that hides its top. */
+  /** A folded row keeps its bottom where it was; an unfolded one shows its bottom unless its top would slip under the header. */
   function check(messageId: string, bottomDistance: number | null) {
     const edges = state.rowEdges(state.indexOf(messageId));
     if (!edges || !inputs().active) return;
@@ -20,7 +20,7 @@ export function createBodyToggle(state: ScrollState) {
     if (bottomDistance === null && showingBottom <= offsetY) return;
     const target =
       bottomDistance === null
-        ? Math.min(showingBottom, edges.top - MARGIN)
+        ? Math.min(showingBottom, edges.top - MARGIN - inputs().insets.top)
         : Math.min(edges.bottom - bottomDistance, contentHeight - viewportHeight);
     state.scrollUnlessThere(Math.max(0, target), !reduceMotion.getSnapshot());
   }
