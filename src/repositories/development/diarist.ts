@@ -14,8 +14,6 @@ interface Written {
   standsAlone: boolean;
 }
 
-export type Diarist = ReturnType<typeof createDiarist>;
-
 /** Keeps one conversation as a person would. Number 0 is the journal, which is about everything. */
 export function createDiarist(number: number, scribe: Scribe, dice: Dice) {
   const ownTopic = number === 0 ? null : (TOPICS[(number - 1) % TOPICS.length] as Topic);

@@ -12,8 +12,6 @@ export interface ListElements {
   footer: HTMLElement;
 }
 
-export type ListDom = ReturnType<typeof createListDom>;
-
 /** All that the list reads from and writes to its elements. */
 export function createListDom(elements: ListElements, geometry: ListGeometry, onResize: () => void) {
   const { scroller, content, header, rows, footer } = elements;
