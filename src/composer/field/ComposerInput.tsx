@@ -5,6 +5,7 @@ import { useStore } from "@/design/useStore";
 import { useTheme } from "@/design/useTheme";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./ComposerInput.module.css";
+import { FieldElement } from "./FieldElement";
 import { availableFieldKind } from "./fieldChoice";
 import { createInputController, type InputController } from "./inputController";
 import type { ComposerInputProps } from "./inputProps";
@@ -56,26 +57,18 @@ export function ComposerInput({
     [],
   );
 
-  const shared = {
-    className: classes(styles.field, className),
-    style,
-    dir: "auto",
-    autoCapitalize: "sentences",
-    "aria-label": strings.message,
-    "aria-description": strings.messageInputHint,
-    "aria-readonly": loading,
-    "data-testid": "composer-input",
-  };
-  if (shownKind === "plain") return <textarea ref={element} rows={1} {...shared} />;
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a textarea can't show formatting
-    <div
+    <FieldElement
       ref={element}
-      role="textbox"
-      aria-multiline
-      tabIndex={0}
-      contentEditable="plaintext-only"
-      {...shared}
+      kind={shownKind}
+      rows={1}
+      className={classes(styles.field, className)}
+      style={style}
+      autoCapitalize="sentences"
+      aria-label={strings.message}
+      aria-description={strings.messageInputHint}
+      aria-readonly={loading}
+      data-testid="composer-input"
     />
   );
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { FieldElement } from "@/composer/field/FieldElement";
 import { availableFieldKind } from "@/composer/field/fieldChoice";
 import { useViewport } from "@/design/layers/viewport";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
@@ -42,27 +43,20 @@ export function SelectableText({ text, marks, editing, onSelection, fieldRef }: 
   }, [kind, host, fieldRef]);
   useLayoutEffect(() => fieldRef.current?.draw(), [fieldRef, text, marks, theme]);
 
-  const shared = {
-    className: styles.field,
-    style: { maxHeight: useMaxFieldHeight() },
-    dir: "auto",
-    spellCheck: editing,
-    autoCorrect: editing ? "on" : "off",
-    autoCapitalize: editing ? "sentences" : "off",
-    "aria-label": strings.selectText,
-    "aria-description": strings.selectTextHint,
-    "data-testid": "text-selection-field",
-  };
-  if (kind === "plain") return <textarea ref={element} rows={8} {...shared} />;
+  const maxHeight = useMaxFieldHeight();
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a textarea can't show formatting
-    <div
+    <FieldElement
       ref={element}
-      role="textbox"
-      aria-multiline
-      tabIndex={0}
-      contentEditable="plaintext-only"
-      {...shared}
+      kind={kind}
+      rows={8}
+      className={styles.field}
+      style={{ maxHeight }}
+      spellCheck={editing}
+      autoCorrect={editing ? "on" : "off"}
+      autoCapitalize={editing ? "sentences" : "off"}
+      aria-label={strings.selectText}
+      aria-description={strings.selectTextHint}
+      data-testid="text-selection-field"
     />
   );
 }
