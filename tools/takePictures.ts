@@ -36,6 +36,7 @@ try {
 
   await trip.click();
   await field(page).waitFor();
+  await page.waitForTimeout(REST_MS);
   await page.mouse.move(20, 400);
   await page.mouse.wheel(0, -10_000);
   await take(page, "conversation");
