@@ -63,9 +63,9 @@ const tasks = {
     await runScript("tools/installChromium.ts");
     await runScript("e2e/kills/main.ts", ...extra);
   },
-  pictures() {
-    runScript("tools/installChromium.ts");
-    runScript("tools/takePictures.ts");
+  async pictures() {
+    await runScript("tools/installChromium.ts");
+    await runScript("tools/takePictures.ts");
   },
 };
 

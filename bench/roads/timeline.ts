@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { TIMELINE_PAGE_SIZE } from "@/conversation/timeline/data/latestItems";
 import { watchList } from "@/testing/listWatch";
 import { traceFrames } from "../frames.ts";
 import { alternate, type Figure, median, type Road } from "../harness.ts";
@@ -8,7 +9,6 @@ const LIST = '[data-testid="timeline-list"]';
 const BARE_LIST = '[data-testid="bare-list"]';
 const PAGE_MARK = "timeline page";
 const SCROLLED_MESSAGES = 2000;
-const PAGE_SIZE = 50;
 /** A very fast wheel: 12,000 px a second at 60 frames. */
 const NOTCH = 200;
 const MOST_NOTCHES = 5000;
@@ -87,7 +87,7 @@ async function scrollUp(page: Page): Promise<number> {
   await page.mouse.move(195, 400);
   for (let notches = 1; notches <= MOST_NOTCHES; notches++) {
     await turnWheel(page);
-    if (notches % 10 === 0 && (await loaded.jsonValue()).pages * PAGE_SIZE >= SCROLLED_MESSAGES)
+    if (notches % 10 === 0 && (await loaded.jsonValue()).pages * TIMELINE_PAGE_SIZE >= SCROLLED_MESSAGES)
       return notches;
   }
   throw new Error("The older pages don't arrive.");
