@@ -40,7 +40,7 @@ export default defineConfig({
       {
         resolve: appConfig(true).resolve,
         test: {
-          name: "roads",
+          name: "e2e",
           include: ["e2e/**/*.test.ts"],
           globalSetup: "e2e/support/buildOnce.ts",
           testTimeout: 300_000,

@@ -2,7 +2,7 @@ import type { Device, DeviceOptions } from "../tools/device.ts";
 
 /** One line of the table. Machines are noisy, so a bound is on the comparison within one run. */
 export interface Figure {
-  road: string;
+  scenario: string;
   value: number;
   /** "ms" unless given. */
   unit?: string;
@@ -14,12 +14,12 @@ export interface Figure {
 export interface Bench {
   /** Where the instrumented build is served. */
   origin: string;
-  /** A browser with an empty profile and no service worker; it is closed when the road has ended. */
+  /** A browser with an empty profile and no service worker; it is closed when the scenario has ended. */
   device(options?: DeviceOptions): Promise<Device>;
 }
 
-/** What a file in `roads/` exports as `road`. */
-export type Road = (bench: Bench) => Promise<Figure[]>;
+/** What a file in `scenarios/` exports as `scenario`. */
+export type Scenario = (bench: Bench) => Promise<Figure[]>;
 
 export function median(values: readonly number[]): number {
   const sorted = values.toSorted((a, b) => a - b);

@@ -12,17 +12,17 @@ function judge({ value, baseline = Number.NaN, bound, unit = "ms" }: Figure): { 
 }
 
 function cells(figure: Figure): string[] {
-  const { road, value, baseline, unit = "ms" } = figure;
+  const { scenario, value, baseline, unit = "ms" } = figure;
   const { text, met } = judge(figure);
   const compared = [
     baseline === undefined ? "" : `${number(baseline)} ${unit}`,
     baseline ? (value / baseline).toFixed(2) : "",
   ];
-  return [road, `${number(value)} ${unit}`, ...compared, text, met ? "" : "MISSED"];
+  return [scenario, `${number(value)} ${unit}`, ...compared, text, met ? "" : "MISSED"];
 }
 
 export function formatTable(figures: Figure[]): string {
-  const head = ["road", "median", "baseline", "ratio", "bound", ""];
+  const head = ["scenario", "median", "baseline", "ratio", "bound", ""];
   const rows = [head, ...figures.map(cells)];
   const widths = head.map((_, column) => Math.max(...rows.map((row) => row[column]?.length ?? 0)));
   const pad = (cell: string, column: number) =>

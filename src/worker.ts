@@ -1,10 +1,10 @@
 import { toSqlDriver } from "@/database";
 import { type FilePool, loadEngine, openFilePool } from "@/database/filePool";
 import { type KeyValueEntries, type KeyValueFile, openKeyValueFile } from "@/database/keyValueFile";
-import { serveCalls } from "@/platform/border";
-import { DATA_WORKER_LOCK, holdLock } from "@/platform/locks";
-import { privateDocuments } from "@/platform/privateDocuments";
-import { databaseDirectory, KEY_VALUE_FILE_NAME } from "@/platform/storageDirectories";
+import { privateDocuments } from "@/platform/storage/privateDocuments";
+import { databaseDirectory, KEY_VALUE_FILE_NAME } from "@/platform/storage/storageDirectories";
+import { DATA_WORKER_LOCK, holdLock } from "@/platform/worker/locks";
+import { serveCalls } from "@/platform/worker/rpc";
 import { createDatabaseService } from "@/repositories/service";
 
 // Nothing is awaited at the top level: messages that arrived meanwhile would be lost.

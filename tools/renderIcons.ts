@@ -2,7 +2,7 @@
 import { mkdir, readFile, writeFile } from "node:fs/promises";
 import { fileURLToPath } from "node:url";
 import { chromium } from "playwright-core";
-import { palette } from "../src/design/tokens.ts";
+import { palette } from "../src/design/theme/tokens.ts";
 import { launchOptions } from "./chromium.ts";
 
 const FOLDER = new URL("../public/icons/", import.meta.url);

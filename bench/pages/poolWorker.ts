@@ -1,5 +1,5 @@
 import { loadEngine, openFilePool } from "@/database/filePool";
-import { DEFAULT_DATABASE_NAME } from "@/platform/storageDirectories";
+import { DEFAULT_DATABASE_NAME } from "@/platform/storage/storageDirectories";
 
 self.onmessage = async ({ data: file }: MessageEvent<File>) => {
   const { files } = await openFilePool(await loadEngine());

@@ -1,6 +1,6 @@
 import axeCore from "axe-core";
 import type { Page } from "playwright-core";
-import { darkColors, lightColors } from "@/design/colorRoles";
+import { darkColors, lightColors } from "@/design/theme/colorRoles";
 
 declare const axe: typeof axeCore;
 

@@ -1,4 +1,4 @@
-import { connectDataWorker, DataWorkerStoppedError } from "@/platform/dataWorker";
+import { connectDataWorker, DataWorkerStoppedError } from "@/platform/worker/dataWorker";
 import type { CommandRecord } from "@/testing/commandRecords";
 import type { Findings } from "./killsWorker";
 

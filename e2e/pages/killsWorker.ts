@@ -1,9 +1,9 @@
 import { type SqlDriver, toSqlDriver } from "@/database";
 import { loadEngine, openFilePool } from "@/database/filePool";
-import { serveCalls } from "@/platform/border";
-import { DATA_WORKER_LOCK, holdLock } from "@/platform/locks";
-import { openSyncFile } from "@/platform/privateDocuments";
+import { openSyncFile } from "@/platform/storage/privateDocuments";
 import { giveWay } from "@/platform/timers";
+import { DATA_WORKER_LOCK, holdLock } from "@/platform/worker/locks";
+import { serveCalls } from "@/platform/worker/rpc";
 import { type CommandRecord, runCommand } from "@/testing/commandRecords";
 import { findInconsistencies } from "@/testing/consistency";
 import { openReplica } from "../kills/replica";

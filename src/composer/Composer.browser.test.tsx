@@ -1,18 +1,18 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { onMentionsRefresh } from "@/message/mentions";
-import { announceStandIn } from "@/platform/standIns/announce";
-import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { fakeAnnounce } from "@/platform/fakes/announce";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { writeControlStylePreference } from "@/strings/preferences";
 import { renderComposer } from "@/testing/composer";
 import { marksOf } from "@/testing/marks";
 
-vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
 
 beforeEach(() => {
-  announceStandIn.texts.length = 0;
-  keyboardStandIn.reset({ tracked: false });
+  fakeAnnounce.texts.length = 0;
+  fakeKeyboard.reset({ tracked: false });
 });
 
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -101,7 +101,7 @@ describe("replying and continuing", () => {
     const { id } = await seed("First \t line\n\n  second ");
     session.beginContinue(id);
     await expect.element(bar).toHaveAccessibleName("Continuing from: First line second");
-    expect(announceStandIn.texts).toEqual(["Continuing from message"]);
+    expect(fakeAnnounce.texts).toEqual(["Continuing from message"]);
     await db.editMessage({ messageId: id, text: "Changed" });
     await expect.element(bar).toHaveTextContent("Changed");
 
@@ -166,11 +166,11 @@ describe("editing", () => {
   );
 
   it("puts away a keyboard that came for the edit alone", async () => {
-    keyboardStandIn.reset();
+    fakeKeyboard.reset();
     const { field, session, seed } = await renderComposer();
     session.beginEdit(await seed("Old"));
     await expect.element(field).toHaveFocus();
-    keyboardStandIn.show(300);
+    fakeKeyboard.show(300);
     await button("Cancel editing").click();
     await expect.element(field).not.toHaveFocus();
   });

@@ -4,6 +4,7 @@ import { keepTextFocus } from "@/design/layers/keepTextFocus";
 import { MAX_MESSAGE_LENGTH, mentionQuery } from "@/domain";
 import type { ComposerSnapshot } from "@/drafts/types";
 import { useComposerSession } from "@/drafts/useComposerSession";
+import { useOnChange } from "@/lib/useOnChange";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
 import type { HeadingMatch } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -25,7 +26,6 @@ import { useComposerForm } from "./useComposerForm";
 import { useComposerLink } from "./useComposerLink";
 import { useFieldControl } from "./useFieldControl";
 import { useModeChanges } from "./useModeChanges";
-import { useOnChange } from "./useOnChange";
 
 const NO_ATTACHMENTS: readonly AttachmentTrayItem[] = [];
 

@@ -1,4 +1,4 @@
-import type { Theme } from "@/design/theme";
+import type { Theme } from "@/design/theme/theme";
 
 const MIN_INPUT_HEIGHT = 44;
 /** Above and below the text together. */

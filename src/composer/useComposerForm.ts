@@ -1,11 +1,11 @@
 import { useState, useSyncExternalStore } from "react";
-import { useStore } from "@/design/useStore";
 import type { ComposerSession } from "@/drafts/types";
+import { useOnChange } from "@/lib/useOnChange";
+import { useStore } from "@/lib/useStore";
 import { announce } from "@/platform/announce";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { FieldControl } from "./useFieldControl";
-import { useOnChange } from "./useOnChange";
 
 interface FormInputs {
   session: ComposerSession;

@@ -1,6 +1,6 @@
 import { type Ref, useRef, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { focusedElement } from "@/platform/focus";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { focusedElement } from "@/platform/input/focus";
 import type { ComposerInputHandle } from "./field/inputProps";
 
 /** The input's handle, safe to use at any time: it does nothing once the composer is gone. */

@@ -1,11 +1,11 @@
 import { useRef } from "react";
 import type { ComposerSnapshot } from "@/drafts/types";
+import { useOnChange } from "@/lib/useOnChange";
 import { announce } from "@/platform/announce";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { FieldControl } from "./useFieldControl";
-import { useOnChange } from "./useOnChange";
 
 const BLUR_AFTER_EDIT_MS = 60;
 

@@ -1,6 +1,6 @@
 import sqlite3InitModule, { type SAHPoolUtil, type Sqlite3Static } from "@sqlite.org/sqlite-wasm";
-import { isOutOfRoom, withoutTrialFile } from "@/platform/fullDisk";
-import { whenLoaded } from "@/platform/laterCode";
+import { whenLoaded } from "@/platform/lazyCode";
+import { isOutOfRoom, withoutTrialFile } from "@/platform/storage/fullDisk";
 import type { SqliteConnection } from "./driver";
 
 /** The database files in the browser's private storage. Only one worker can hold them at a time. */

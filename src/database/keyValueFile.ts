@@ -1,4 +1,4 @@
-import type { KeyValueStore } from "@/platform/keyValue";
+import type { KeyValueStore } from "@/platform/storage/keyValue";
 import type { SqliteConnection } from "./driver";
 
 export type KeyValueEntries = [key: string, value: string][];

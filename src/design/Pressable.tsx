@@ -6,10 +6,10 @@ import {
   useEffect,
   useState,
 } from "react";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { classes, css, type StyleFragment } from "./css";
 import styles from "./Pressable.module.css";
 import { createPressTracker, type PressOptions } from "./pressTracker";
-import { useLatestCallback } from "./useLatestCallback";
 
 export interface PressState {
   pressed: boolean;

@@ -1,7 +1,7 @@
 import type { HTMLAttributes, Ref } from "react";
-import type { ColorRole } from "./colorRoles";
 import { classes, css, type StyleFragment } from "./css";
-import type { TextStyleName } from "./tokens";
+import type { ColorRole } from "./theme/colorRoles";
+import type { TextStyleName } from "./theme/tokens";
 
 export interface TextProps extends Omit<HTMLAttributes<HTMLElement>, "color" | "style"> {
   variant?: TextStyleName;

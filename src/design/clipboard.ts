@@ -1,2 +1,5 @@
 // A browser may well refuse to copy: say "Copied" only when the copy's promise gives true.
-export { copyText as copyTextToClipboard, readText as readTextFromClipboard } from "@/platform/clipboard";
+export {
+  copyText as copyTextToClipboard,
+  readText as readTextFromClipboard,
+} from "@/platform/input/clipboard";

@@ -1,4 +1,4 @@
-import { playHaptic } from "@/platform/haptics";
+import { playHaptic } from "@/platform/input/haptics";
 
 // A cue never fails and never delays its caller.
 

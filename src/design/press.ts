@@ -1,4 +1,4 @@
-import type { Theme } from "./theme";
+import type { Theme } from "./theme/theme";
 
 // `Pressable` draws these three looks without a redraw through its `feedback` property. The functions
 // are for controls that compute their look from the pressed flag.

@@ -1,7 +1,7 @@
 import type { KeyboardEvent, MouseEvent, PointerEvent, SyntheticEvent } from "react";
-import { isTextField } from "@/platform/focus";
-import { listen, together } from "@/platform/listen";
-import { claimPress } from "@/platform/pointers";
+import { listen, together } from "@/lib/listen";
+import { isTextField } from "@/platform/input/focus";
+import { claimPress } from "@/platform/input/pointers";
 import { systemTimers } from "@/platform/timers";
 import { keepTextFocus } from "./layers/keepTextFocus";
 

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
-import { addBackHandler } from "@/platform/back";
-import { useLatestCallback } from "./useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { addBackHandler } from "@/platform/routing/back";
 
 /** Consumes Back and Escape for as long as `enabled` holds. */
 export function useBackHandler(enabled: boolean, onBack: () => void): void {

@@ -1,5 +1,5 @@
+import { useStore } from "@/lib/useStore";
 import { reduceMotion } from "@/platform/window";
-import { useStore } from "./useStore";
 
 /**
  * Whether the system asks for less motion. Null stands for "not known yet", which most motion treats as

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { files } from "@/platform/files";
+import { files } from "@/platform/storage/files";
 import { createDiagnosticsAccess, diagnosticsBlocked, registerDiagnosticsPress } from "./access";
 import { diagnostics } from "./diagnostics";
 

@@ -1,5 +1,5 @@
-import { Storage } from "@/platform/keyValue";
-import { createStore } from "@/platform/store";
+import { createStore } from "@/lib/store";
+import { Storage } from "@/platform/storage/keyValue";
 import { isPublicChannel } from "./flags";
 
 export const UNLOCK_PRESSES = 5;

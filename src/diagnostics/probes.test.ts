@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { formatDiagnosticRecord } from "@/domain";
-import { idleStandIn } from "@/platform/standIns/idle";
+import { fakeIdle } from "@/platform/fakes/idle";
 import { diagnosticsRecorder } from "./diagnostics";
 import {
   countRender,
@@ -10,7 +10,7 @@ import {
 } from "./performanceProbes";
 import { beginTransition, endTransition, isTransitionOpen, stepTransition } from "./transitionProbes";
 
-vi.mock("@/platform/idle", () => import("@/platform/standIns/idle"));
+vi.mock("@/platform/idle", () => import("@/platform/fakes/idle"));
 
 const lines = () =>
   diagnosticsRecorder.records().map((r) => formatDiagnosticRecord(r).replace("orvelline perf ", ""));
@@ -26,7 +26,7 @@ test("a transition counts its frames, the late ones and the renders meanwhile", 
   countRender("idle");
   countRender("cell");
   beginTransition("open");
-  for (const gap of [16, 50, 50.5]) idleStandIn.frameAfter(gap);
+  for (const gap of [16, 50, 50.5]) fakeIdle.frameAfter(gap);
   countRender("cell");
   countRender("list");
   stepTransition("foreign", "other");

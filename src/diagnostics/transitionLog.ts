@@ -1,4 +1,4 @@
-import { files } from "@/platform/files";
+import { files } from "@/platform/storage/files";
 import { systemTimers } from "@/platform/timers";
 import { diagnosticsUnlocked } from "./access";
 

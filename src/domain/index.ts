@@ -6,7 +6,6 @@ export * from "./emoji";
 export * from "./errors";
 export * as domainErrorKinds from "./errors";
 export * from "./events";
-export * from "./generation";
 export { conversationInitials, firstGrapheme, splitGraphemes } from "./graphemes";
 export * from "./instants";
 export * from "./labels";

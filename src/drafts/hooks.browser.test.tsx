@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { renderHook } from "vitest-browser-react";
-import { draftJournal } from "@/platform/draftJournal";
+import { draftJournal } from "@/platform/storage/draftJournal";
 import { createComposerDraftStore } from "./store";
 import { useComposerContext } from "./useComposerContext";
 import { useComposerSession } from "./useComposerSession";

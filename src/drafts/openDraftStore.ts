@@ -1,4 +1,4 @@
-import { draftJournal } from "@/platform/draftJournal";
+import { draftJournal } from "@/platform/storage/draftJournal";
 import { type RecoverySource, recoverDrafts } from "./recovery";
 import type { DraftStorage } from "./storage";
 import { type ComposerDraftStore, type ComposerDraftStoreOptions, createComposerDraftStore } from "./store";

@@ -1,5 +1,5 @@
-import type { DraftJournal } from "@/platform/draftJournal";
-import { createStore } from "@/platform/store";
+import { createStore } from "@/lib/store";
+import type { DraftJournal } from "@/platform/storage/draftJournal";
 import type { Timers } from "@/platform/timers";
 import { hydrate } from "./hydration";
 import { createSessionJournal } from "./sessionJournal";

@@ -1,4 +1,4 @@
-import type { DraftJournal } from "@/platform/draftJournal";
+import type { DraftJournal } from "@/platform/storage/draftJournal";
 import type { Timers } from "@/platform/timers";
 import { type JournalRecord, parseJournalRecord, toJournalRecord } from "./journalRecord";
 import type { SessionState } from "./sessionState";

@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import type { ComposerDraftStore } from "./store";
 import type { ComposerSession, ComposerSnapshot } from "./types";
 

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { LaterView } from "@/design/LaterView";
+import { LazyView } from "@/design/LazyView";
 import { ScrollEdgeScope } from "@/design/panes/ScrollEdgeScope";
 import { useBackHandler } from "@/design/useBackHandler";
 import { safeAreaInsets } from "@/platform/window";
@@ -11,7 +11,7 @@ import styles from "./Home.module.css";
 import { HomeScreen } from "./HomeScreen";
 import { HOME_HEADER_HEIGHT, HomeHeader } from "./header/HomeHeader";
 import { HomeHeaderControls } from "./header/HomeHeaderControls";
-import { laterViews } from "./laterViews";
+import { laterViews } from "./lazyViews";
 import type { ConversationFilter, FilterCounts } from "./list/views";
 import { useOpenConversation } from "./useOpenConversation";
 
@@ -66,7 +66,7 @@ export function Home() {
         onOpenSearchResult={openSearchResult}
         onHomeEntryExpandedChange={setEntryEngaged}
       />
-      {trashShown && <LaterView of={laterViews.trash} db={db} onClose={() => setTrashShown(false)} />}
+      {trashShown && <LazyView of={laterViews.trash} db={db} onClose={() => setTrashShown(false)} />}
     </ScrollEdgeScope>
   );
 }

@@ -1,13 +1,13 @@
 import { useState } from "react";
-import { LaterView } from "@/design/LaterView";
+import { LazyView } from "@/design/LazyView";
 import { ScrollEdgeContent } from "@/design/panes/ScrollEdgeScope";
-import { useStore } from "@/design/useStore";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { beginTransition } from "@/diagnostics/transitionProbes";
+import { useStore } from "@/lib/useStore";
 import type { SearchResult } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useNewConversation } from "./create/useNewConversation";
-import { laterViews, useLaterViews } from "./laterViews";
+import { laterViews, useLazyViews } from "./lazyViews";
 import { isLoaded } from "./list/conversationList";
 import { HomeContent } from "./list/HomeContent";
 import { useConversationList, useListReloads } from "./list/useConversationList";
@@ -58,7 +58,7 @@ export function HomeScreen({
   useListReloads(db.events, list.reload, active);
   useListReports(isLoaded(status), counts, onFilterCountsChange);
   useWarming(db, views.all);
-  useLaterViews(status !== "loading");
+  useLazyViews(status !== "loading");
 
   const [operations] = useState(() => createHomeOperations(db, list));
   const { creating, busyId, undo } = useStore(operations.state);
@@ -104,7 +104,7 @@ export function HomeScreen({
             onHomeEntryExpandedChange(open);
           }}
           renderWideSearch={({ onClose }) => (
-            <LaterView
+            <LazyView
               of={laterViews.search}
               embedded
               repository={db.search}
@@ -119,7 +119,7 @@ export function HomeScreen({
           )}
         />
       )}
-      {creation.sheet && <LaterView of={laterViews.newConversation} {...creation.sheet} />}
+      {creation.sheet && <LazyView of={laterViews.newConversation} {...creation.sheet} />}
       {selection.selectedIds && (
         <ConversationSelectionBar
           ids={selection.inListOrder}
@@ -129,7 +129,7 @@ export function HomeScreen({
         />
       )}
       {customized && (
-        <LaterView
+        <LazyView
           of={laterViews.customize}
           key={customized.id}
           conversationId={customized.id}

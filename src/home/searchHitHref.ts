@@ -1,5 +1,5 @@
-import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
-import type { Href } from "@/platform/router";
+import { conversationHref } from "@/conversation/shared/conversationHref";
+import type { Href } from "@/platform/routing/router";
 import type { SearchResult } from "@/repositories/client";
 
 /** Where a hit leads: to its message or, when that was combined, to the combined one with the hit as its source. */

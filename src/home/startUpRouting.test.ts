@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
-import { storedValues } from "@/platform/standIns/keyValue";
+import { conversationHref } from "@/conversation/shared/conversationHref";
+import { storedValues } from "@/platform/fakes/keyValue";
 import type { SearchResult } from "@/repositories/client";
 import {
   readIntroReplay,
@@ -13,7 +13,7 @@ import { conversationRow } from "@/testing/conversationRows";
 import { searchHitHref } from "./searchHitHref";
 import { routeStart } from "./startUpRouting";
 
-vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 beforeEach(() => storedValues.clear());
 

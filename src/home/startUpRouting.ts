@@ -1,7 +1,7 @@
-import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
+import { conversationHref } from "@/conversation/shared/conversationHref";
 import { updatesChannel } from "@/diagnostics/flags";
-import type { IsCurrent } from "@/domain";
-import type { Router } from "@/platform/router";
+import type { IsCurrent } from "@/lib/generation";
+import type { Router } from "@/platform/routing/router";
 import type { ConversationListRepository } from "@/repositories/client";
 import { firstChatRoute } from "@/shell/firstLaunch/firstChatRoute";
 import {

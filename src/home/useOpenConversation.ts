@@ -1,8 +1,8 @@
 import { useEffect } from "react";
-import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { conversationHref } from "@/conversation/shared/conversationHref";
 import { markConversationOpenRequested } from "@/diagnostics/performanceProbes";
 import { beginTransition } from "@/diagnostics/transitionProbes";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { runAfterInteractions } from "@/platform/idle";
 import type { SearchResult } from "@/repositories/client";
 import { useRouter } from "@/shell/navigation/navigation";

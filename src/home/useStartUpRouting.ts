@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { subscribeIntroReplay } from "@/shell/firstLaunch/preferences";
 import { useRouter } from "@/shell/navigation/navigation";

@@ -1,6 +1,6 @@
 import type { MouseEvent } from "react";
 import { css, type StyleFragment } from "@/design/css";
-import { useTheme } from "@/design/useTheme";
+import { useTheme } from "@/design/theme/useTheme";
 import type { TextMark } from "@/domain";
 import type { MentionView } from "@/repositories/client";
 import styles from "./MarkedText.module.css";

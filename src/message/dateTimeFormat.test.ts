@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
-import { appStateStandIn } from "@/platform/standIns/appState";
+import { fakeAppState } from "@/platform/fakes/appState";
 import { dateTimeFormat } from "./dateTimeFormat";
 
-vi.mock("@/platform/appState", () => import("@/platform/standIns/appState"));
+vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
 
 test("shares a formatter for a tag and options until the app becomes active again", () => {
   const first = dateTimeFormat("de", { month: "long" });
@@ -10,8 +10,8 @@ test("shares a formatter for a tag and options until the app becomes active agai
   expect(dateTimeFormat("en", { month: "long" })).not.toBe(first);
   expect(dateTimeFormat("de", { month: "short" })).not.toBe(first);
 
-  appStateStandIn.set("background");
+  fakeAppState.set("background");
   expect(dateTimeFormat("de", { month: "long" })).toBe(first);
-  appStateStandIn.set("active");
+  fakeAppState.set("active");
   expect(dateTimeFormat("de", { month: "long" })).not.toBe(first);
 });

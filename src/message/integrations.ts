@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from "react";
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { Storage } from "@/platform/keyValue";
-import { createStore } from "@/platform/store";
+import { createStore } from "@/lib/store";
+import { Storage } from "@/platform/storage/keyValue";
 
 /** The device features that the user can switch off inside the app, whatever the system permits. */
 export type IntegrationId = "linkPreviews" | "photos" | "camera" | "files" | "calendar" | "share";

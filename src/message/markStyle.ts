@@ -1,6 +1,6 @@
 import type { StyleFragment } from "@/design/css";
-import type { Theme } from "@/design/theme";
-import type { TextStyle } from "@/design/tokens";
+import type { Theme } from "@/design/theme/theme";
+import type { TextStyle } from "@/design/theme/tokens";
 import { headingLevel, type TextMarkType } from "@/domain";
 
 /** What a run's marks add to the text around it; `css()` turns it into an element's style. */

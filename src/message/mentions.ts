@@ -1,5 +1,5 @@
 import type { DomainEventBus, DomainEventType } from "@/domain";
-import { createSignal } from "@/platform/listen";
+import { createSignal } from "@/lib/listen";
 import type { MentionView } from "@/repositories/client";
 
 const LIFETIME_MS = 300_000;

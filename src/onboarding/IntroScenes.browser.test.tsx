@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderHook } from "vitest-browser-react";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
-import { createRouter } from "@/platform/router";
+import { createRouter } from "@/platform/routing/router";
 import { NotebookContext } from "@/shell/DatabaseProvider";
 import {
   readFirstChatId,

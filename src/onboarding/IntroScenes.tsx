@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
+import { conversationHref } from "@/conversation/shared/conversationHref";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Pressable } from "@/design/Pressable";
 import { useDatabase } from "@/shell/DatabaseProvider";

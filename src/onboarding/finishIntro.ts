@@ -1,5 +1,5 @@
-import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
-import type { Href } from "@/platform/router";
+import { conversationHref } from "@/conversation/shared/conversationHref";
+import type { Href } from "@/platform/routing/router";
 import type { DatabaseClient } from "@/repositories/client";
 import {
   readStorageMode,

@@ -1,4 +1,4 @@
-import { createStore, type Store } from "./store";
+import { createStore, type Store } from "@/lib/store";
 
 export interface AlertButton {
   text: string;

@@ -1,5 +1,5 @@
-import { followedStore, listen, together } from "./listen";
-import type { Store } from "./store";
+import { followedStore, listen, together } from "@/lib/listen";
+import type { Store } from "@/lib/store";
 
 /** A browser never reports "inactive"; rules that name it keep it for completeness. */
 export type AppState = "active" | "inactive" | "background";

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { type NativeSystemCapability, nativeBaselineNumber, supportsNativeSystemCapability } from "./build";
-import { modulesStandIn } from "./standIns/modules";
+import { fakeModules } from "./fakes/modules";
 
-vi.mock("./modules", () => import("./standIns/modules"));
-beforeEach(() => modulesStandIn.clear());
+vi.mock("./modules", () => import("./fakes/modules"));
+beforeEach(() => fakeModules.clear());
 
 test.each([
   ["1.0.0-native-baseline-20", 20],
@@ -13,12 +13,12 @@ test.each([
   [21, null],
 ])("the baseline of %j is %j", (runtimeVersion, baseline) => {
   expect(nativeBaselineNumber()).toBeNull();
-  modulesStandIn.set("updates", { runtimeVersion });
+  fakeModules.set("updates", { runtimeVersion });
   expect(nativeBaselineNumber()).toBe(baseline);
 });
 
 test("a capability needs its module with every operation", () => {
-  modulesStandIn.set("imagePicker", { pickFromLibrary() {}, takePhoto() {} });
+  fakeModules.set("imagePicker", { pickFromLibrary() {}, takePhoto() {} });
   const asked = ["photos", "camera-photo", "documents", "toString"] as NativeSystemCapability[];
   expect(asked.filter(supportsNativeSystemCapability)).toEqual(["photos"]);
 });

@@ -1,4 +1,4 @@
-import { createStore, type Store } from "./store";
+import { createStore, type Store } from "@/lib/store";
 
 /** One file of a font: the letters that it covers and the weights that it stands for. */
 export interface FontSource {

@@ -6,9 +6,9 @@ import {
   domainErrorKinds,
   noopDiagnostics,
 } from "@/domain";
-import type { Caller } from "@/platform/border";
-import { dataWorker } from "@/platform/dataWorker";
-import { DEFAULT_DATABASE_NAME } from "@/platform/storageDirectories";
+import { DEFAULT_DATABASE_NAME } from "@/platform/storage/storageDirectories";
+import { dataWorker } from "@/platform/worker/dataWorker";
+import type { Caller } from "@/platform/worker/rpc";
 import type { createDevelopmentCommands } from "./development/commands";
 import * as repositoryErrors from "./errors";
 import { dropSupersededSearches } from "./newestSearch";

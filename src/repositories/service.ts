@@ -1,7 +1,7 @@
 import { DatabaseOpenError, type SqlDriver, uuidIdGenerator } from "@/database";
 import { createDiagnostics } from "@/domain";
-import { type BorderPort, sendNotice } from "@/platform/border";
 import { monotonicNow } from "@/platform/idle";
+import { type RpcPort, sendNotice } from "@/platform/worker/rpc";
 import { openOrvellineDatabase } from "./open";
 import type { DatabaseShape, MemberNames } from "./remote";
 
@@ -15,7 +15,7 @@ function namesOf(members: object): MemberNames {
 
 /** The worker's side of the database object: opens it, tells the page its shape, and posts its events and records. */
 export function createDatabaseService(
-  port: BorderPort,
+  port: RpcPort,
   openDriver: (name: string, directory?: string) => Promise<SqlDriver>,
 ) {
   const diagnostics = createDiagnostics(

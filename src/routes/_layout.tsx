@@ -1,8 +1,8 @@
-import { ThemeProvider } from "@/design/ThemeProvider";
+import { ThemeProvider } from "@/design/theme/ThemeProvider";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { beginTransition } from "@/diagnostics/transitionProbes";
 import { assetKeeping } from "@/media/assetKeeping";
-import { openBrowserRouter } from "@/platform/browserRouter";
+import { openBrowserRouter } from "@/platform/routing/browserRouter";
 import { AppIdentity } from "@/shell/AppIdentity";
 import { createFrame } from "@/shell/boot/createFrame";
 import { DatabaseProvider } from "@/shell/DatabaseProvider";

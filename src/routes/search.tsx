@@ -1,6 +1,6 @@
 import { SearchScreen } from "@/home/search/screen/SearchScreen";
 import { useOpenConversation } from "@/home/useOpenConversation";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused, useRouter } from "@/shell/navigation/navigation";
 import type { ScreenOptions } from "@/shell/navigation/routeModules";

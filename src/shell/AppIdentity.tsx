@@ -1,5 +1,5 @@
 import { Text } from "@/design/Text";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./AppIdentity.module.css";

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { page } from "vitest/browser";
+import type { WritableStore } from "@/lib/store";
 import { activateWaitingUpdate, askToKeepData, updateReady } from "@/platform/appUpdate";
-import { reloadPage } from "@/platform/owner";
-import type { WritableStore } from "@/platform/store";
+import { reloadPage } from "@/platform/worker/owner";
 import { DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
 import { openRemoteDatabase } from "@/testing/remoteDatabase";
 import { renderThemed } from "@/testing/render";
@@ -13,9 +13,9 @@ import { OpenRecovery } from "./recovery/OpenRecovery";
 import { RecoveryBoundary } from "./recovery/RecoveryBoundary";
 
 vi.mock("@/repositories/remote", { spy: true });
-vi.mock("@/platform/owner", { spy: true });
+vi.mock("@/platform/worker/owner", { spy: true });
 vi.mock("@/platform/appUpdate", async () => ({
-  updateReady: (await import("@/platform/store")).createStore(false),
+  updateReady: (await import("@/lib/store")).createStore(false),
   fetchUpdate: vi.fn(),
   activateWaitingUpdate: vi.fn(),
   askToKeepData: vi.fn(),

@@ -1,8 +1,8 @@
 import { createContext, type ReactNode, use, useEffect, useEffectEvent, useState } from "react";
 import { stepTransition } from "@/diagnostics/transitionProbes";
-import { createGeneration } from "@/domain";
 import type { ComposerDraftStore } from "@/drafts/store";
 import { useFlushDraftsOnBackground } from "@/drafts/useFlushDraftsOnBackground";
+import { createGeneration } from "@/lib/generation";
 import { runAfterInteractions } from "@/platform/idle";
 import type { DatabaseClient, DatabaseOpenError } from "@/repositories/client";
 import { type AssetKeeping, runStartUpMaintenance } from "./maintenance";

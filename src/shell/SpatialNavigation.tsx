@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use, useState } from "react";
-import { useStore } from "@/design/useStore";
 import { beginTransition } from "@/diagnostics/transitionProbes";
-import { createStore } from "@/platform/store";
+import { createStore } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 
 /** A conversation that is being opened from its card, with what the card showed. */
 export interface SpatialEntry {

@@ -1,6 +1,6 @@
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { monotonicNow } from "@/platform/idle";
-import { type KeyValueStore, Storage } from "@/platform/keyValue";
+import { type KeyValueStore, Storage } from "@/platform/storage/keyValue";
 import type { DatabaseClient } from "@/repositories/client";
 
 declare global {

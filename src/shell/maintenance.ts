@@ -1,5 +1,5 @@
 import { nativeBaselineNumber } from "@/platform/build";
-import { removeLegacyDocumentsCopies } from "@/platform/storageDirectories";
+import { removeLegacyDocumentsCopies } from "@/platform/storage/storageDirectories";
 import {
   type Asset,
   collectOrphanAssets,

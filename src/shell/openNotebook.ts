@@ -4,7 +4,7 @@ import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import type { ComposerDraftStore } from "@/drafts/store";
 import { askToKeepData } from "@/platform/appUpdate";
 import { monotonicNow } from "@/platform/idle";
-import { DEFAULT_DATABASE_NAME, databaseDirectory } from "@/platform/storageDirectories";
+import { DEFAULT_DATABASE_NAME, databaseDirectory } from "@/platform/storage/storageDirectories";
 import { type DatabaseClient, DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
 import { keepUnsentTextWith } from "./boot/unsentText";
 import { exposeForDevelopment } from "./developmentHandle";

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import type { DomainEventBus, DomainEventListener } from "@/domain";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 
 /** Hands every event of the bus to the handler of the latest render, over one subscription while mounted. */
 export function useDomainEvents(bus: DomainEventBus, handler: DomainEventListener): void {

@@ -1,19 +1,19 @@
 import { afterEach, expect, test, vi } from "vitest";
-import * as keyValue from "@/platform/standIns/keyValue";
-import * as locale from "@/platform/standIns/locale";
+import * as keyValue from "@/platform/fakes/keyValue";
+import * as locale from "@/platform/fakes/locale";
 
 // Handed over as they are: imported inside the factory, they would be new copies after `resetModules`.
-vi.mock("@/platform/keyValue", () => keyValue);
+vi.mock("@/platform/storage/keyValue", () => keyValue);
 vi.mock("@/platform/locale", () => locale);
 
 const { Storage, storedValues } = keyValue;
-const { localeStandIn } = locale;
+const { fakeLocale } = locale;
 
 /** The lookup as a new page has it: with no table but English. */
 async function start(preference: string, deviceTags: string[] = []) {
   vi.resetModules();
   storedValues.set("orvelline.preferences.language", preference);
-  localeStandIn.tags = deviceTags;
+  fakeLocale.tags = deviceTags;
   const { diagnostics } = await import("@/diagnostics/diagnostics");
   const report = vi.spyOn(diagnostics, "report").mockImplementation(() => {});
   return { ...(await import("./language")), report };
@@ -42,7 +42,7 @@ test.each([
 
   expect(language.currentAppLanguage()).toMatchObject({ tag, preference, strings: { back } });
   expect(language.scriptUsesSystemFont(tag)).toBe(systemFont);
-  expect(localeStandIn.documentLanguage).toBe(tag);
+  expect(fakeLocale.documentLanguage).toBe(tag);
 });
 
 test("a start fetches one table; once the others are there, a change is synchronous", async () => {
@@ -59,7 +59,7 @@ test("a start fetches one table; once the others are there, a change is synchron
   first.setPreference("ja");
   expect(language.currentAppLanguage()).toBe(first);
   first.setPreference("es");
-  expect(localeStandIn.documentLanguage).toBe("es");
+  expect(fakeLocale.documentLanguage).toBe("es");
   leave();
   first.setPreference("ja");
 
@@ -94,5 +94,5 @@ test("the language stays when the choice can't be stored", async () => {
   language.setAppLanguage("ru");
 
   expect(language.currentAppLanguage()).toBe(before);
-  expect(localeStandIn.documentLanguage).toBe("en");
+  expect(fakeLocale.documentLanguage).toBe("en");
 });

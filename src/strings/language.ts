@@ -1,5 +1,5 @@
+import type { Store } from "@/lib/store";
 import { deviceLocales, setDocumentLanguage } from "@/platform/locale";
-import type { Store } from "@/platform/store";
 import { languageOfTag, tagForPreference } from "./languageTag";
 import { loadedTables, loadTable } from "./loadedTables";
 import {

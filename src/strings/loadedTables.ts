@@ -1,5 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { createStore, type Store } from "@/platform/store";
+import { createStore, type Store } from "@/lib/store";
 import type { LanguageId } from "./preferences";
 import type { StringTable } from "./table";
 import { en } from "./tables/en";

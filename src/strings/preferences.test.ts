@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { Storage, storedValues } from "@/platform/standIns/keyValue";
+import { Storage, storedValues } from "@/platform/fakes/keyValue";
 import * as preferences from "./preferences";
 
-vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 afterEach(() => {
   storedValues.clear();

@@ -1,5 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { Storage } from "@/platform/keyValue";
+import { Storage } from "@/platform/storage/keyValue";
 
 /** The first eight name fonts of iOS, the last six font families of Android. All are valid stored values. */
 export const DEVICE_FONT_IDS = [

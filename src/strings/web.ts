@@ -1,12 +1,10 @@
-import { constantTable } from "./constantTable";
-import { languageOfTag } from "./languageTag";
-import type { LanguageId } from "./preferences";
+import { webTexts } from "./webTexts";
 
 /**
- * Texts that only the web needs. To add one, add an entry with all six languages. They are part of the first
- * script, because the pages of a failed start must speak without fetching anything.
+ * The web's own texts that are part of the first script: the pages of a failed start must speak without
+ * fetching anything. Those of a feature that loads later are in `web/`.
  */
-const WEB_TEXTS = {
+export const webStringsForLanguageTag = webTexts({
   openElsewhereTitle: {
     en: "Orvelline is open elsewhere",
     pt: "O Orvelline está aberto em outro lugar",
@@ -216,21 +214,7 @@ const WEB_TEXTS = {
     ja: "完了できませんでした。一部の会話がゴミ箱に残っています。もう一度試してください。",
     ru: "Не удалось завершить. Часть бесед осталась в корзине. Повторите попытку.",
   },
-} satisfies Record<string, Record<LanguageId, string>>;
+});
 
-export type WebStringKey = keyof typeof WEB_TEXTS;
-export type WebStringTable = Readonly<Record<WebStringKey, string>>;
-
-const tables: Partial<Record<LanguageId, WebStringTable>> = {};
-
-function tableIn(language: LanguageId): WebStringTable {
-  const entries = Object.entries(WEB_TEXTS).map(([key, texts]) => [key, texts[language]]);
-  return constantTable<WebStringTable>(Object.fromEntries(entries));
-}
-
-/** The web's texts for a language tag, always the same instance for the same language. */
-export function webStringsForLanguageTag(tag?: string | null): WebStringTable {
-  const language = languageOfTag(tag);
-  tables[language] ??= tableIn(language);
-  return tables[language];
-}
+export type WebStringTable = ReturnType<typeof webStringsForLanguageTag>;
+export type WebStringKey = keyof WebStringTable;

@@ -1,5 +1,5 @@
 import { type DraftDatabase, openComposerDraftStore } from "@/drafts/openDraftStore";
-import type { DraftJournal } from "@/platform/draftJournal";
+import type { DraftJournal } from "@/platform/storage/draftJournal";
 import { openTestDatabase } from "./database";
 import { createHeldTimers } from "./heldTimers";
 

@@ -1,6 +1,6 @@
 import { openMemoryDriver } from "@/database/memory";
 import { noopDiagnostics } from "@/domain";
-import { createCaller, serveCalls } from "@/platform/border";
+import { createCaller, serveCalls } from "@/platform/worker/rpc";
 import { connectDatabase } from "@/repositories/remote";
 import { createDatabaseService } from "@/repositories/service";
 

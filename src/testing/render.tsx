@@ -1,6 +1,6 @@
 import type { ComponentType, ReactNode } from "react";
 import { render } from "vitest-browser-react";
-import { ThemeProvider } from "@/design/ThemeProvider";
+import { ThemeProvider } from "@/design/theme/ThemeProvider";
 import { OverlayHosts } from "@/surfaces/OverlayHosts";
 
 function renderInFrame(ui: ReactNode, wrapper: ComponentType<{ children: ReactNode }>) {

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
-import { createGeneration, type DomainEventBus } from "@/domain";
+import type { DomainEventBus } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import type { MessageLoader } from "../composerProps";
 
 export type ReplyPreview =

@@ -1,8 +1,8 @@
 import { useImperativeHandle, useLayoutEffect, useRef, useState } from "react";
 import { classes } from "@/design/css";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
-import { useTheme } from "@/design/useTheme";
+import { useTheme } from "@/design/theme/useTheme";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./ComposerInput.module.css";
 import { FieldElement } from "./FieldElement";

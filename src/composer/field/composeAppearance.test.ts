@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { lightTheme } from "@/design/theme";
+import { lightTheme } from "@/design/theme/theme";
 import { marksOf } from "@/testing/marks";
 import { composeAppearance } from "./composeAppearance";
 

@@ -1,4 +1,4 @@
-import type { Theme } from "@/design/theme";
+import type { Theme } from "@/design/theme/theme";
 import { parseTypedSyntax, type TextMark, type TextMarkType, type TextRange, toRuns } from "@/domain";
 
 /** How strongly the signs of typed syntax show. */

@@ -1,6 +1,6 @@
 import type { TextRange } from "@/domain";
-import { createSignal, listen, together } from "@/platform/listen";
-import { shortcutKey } from "@/platform/textEditing";
+import { createSignal, listen, together } from "@/lib/listen";
+import { shortcutKey } from "@/platform/input/textEditing";
 import type { ComposerField, FieldChange, FieldKind, HistoryDirection } from "./composerField";
 import { createFieldFocus } from "./fieldFocus";
 import { createPlainSurface } from "./plainSurface";

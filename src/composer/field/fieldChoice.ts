@@ -1,5 +1,5 @@
-import { Storage } from "@/platform/keyValue";
-import { supportsPlainTextEditing } from "@/platform/textEditing";
+import { supportsPlainTextEditing } from "@/platform/input/textEditing";
+import { Storage } from "@/platform/storage/keyValue";
 import type { FieldKind } from "./composerField";
 
 /**

@@ -1,5 +1,5 @@
 import type { TextRange } from "@/domain";
-import { createSignal, listen, together } from "@/platform/listen";
+import { createSignal, listen, together } from "@/lib/listen";
 import { isInTextTools } from "../textTools/toolsFocus";
 import type { FieldSurface } from "./fieldSurface";
 

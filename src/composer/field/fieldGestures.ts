@@ -1,7 +1,7 @@
 import type { TextMarkType, TextRange } from "@/domain";
-import { keyboard } from "@/platform/keyboard";
-import { listen, together } from "@/platform/listen";
-import { shortcutKey } from "@/platform/textEditing";
+import { listen, together } from "@/lib/listen";
+import { shortcutKey } from "@/platform/input/textEditing";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import type { ComposerField } from "./composerField";
 import { isSameRange } from "./textChange";
 

@@ -1,7 +1,7 @@
-import type { Theme } from "@/design/theme";
+import type { Theme } from "@/design/theme/theme";
 import type { ComposerSession } from "@/drafts/types";
+import { together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
-import { together } from "@/platform/listen";
 import { systemTimers } from "@/platform/timers";
 import type { TextToolsStore } from "../textTools/textToolsStore";
 import { focusTextTools } from "../textTools/toolsFocus";

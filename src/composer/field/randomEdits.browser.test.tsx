@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
-import { lightTheme } from "@/design/theme";
+import { lightTheme } from "@/design/theme/theme";
 import { snapOffset } from "@/domain";
 import { inputMethod, type MountedInput, mountInput } from "@/testing/composerInput";
 import { createRandom, type Random } from "@/testing/random";

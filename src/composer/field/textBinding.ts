@@ -1,7 +1,7 @@
 import { MAX_MESSAGE_LENGTH, type TextMark, type TypedReplacement } from "@/domain";
 import { type Content, contentOf, isSameContent } from "@/drafts/content";
 import type { ComposerSession, ComposerSnapshot } from "@/drafts/types";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
 import type { ComposerField, FieldChange, HistoryDirection } from "./composerField";
 import { createEditHistory, type EditState } from "./editHistory";
 import type { InputHost } from "./inputProps";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import type { HeadingMatch } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 

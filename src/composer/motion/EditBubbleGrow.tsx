@@ -3,7 +3,7 @@ import { easeOutCubic } from "@/design/animation/curves";
 import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { classes } from "@/design/css";
 import { useReduceMotion } from "@/design/useReduceMotion";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
 import { observeSize } from "@/platform/measure";
 import styles from "./growth.module.css";
 

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import { translateY, useAnimatedValue } from "@/design/animation/useAnimatedValue";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { useReduceMotion } from "@/design/useReduceMotion";
-import { attachPan } from "@/platform/gestures";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { attachPan } from "@/platform/input/gestures";
 import { pullDisplacement, shouldDismissPull } from "./pullRules";
 
 const START_DISTANCE = 18;

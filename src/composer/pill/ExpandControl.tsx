@@ -3,7 +3,7 @@ import { Icon } from "@/design/icons/Icon";
 import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import { MenuView } from "@/design/menus/MenuView";
 import { Pressable } from "@/design/Pressable";
-import { size } from "@/design/tokens";
+import { size } from "@/design/theme/tokens";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./Pill.module.css";
 

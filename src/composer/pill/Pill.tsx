@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import { GlassBackground } from "@/design/controls/GlassBackground";
 import { classes } from "@/design/css";
-import { isTinted } from "@/design/tinted";
-import { useTheme } from "@/design/useTheme";
+import { isTinted } from "@/design/theme/tinted";
+import { useTheme } from "@/design/theme/useTheme";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { observeSize } from "@/platform/measure";
 import { PullToDismiss } from "../motion/PullToDismiss";

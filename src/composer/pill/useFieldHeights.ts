@@ -1,6 +1,6 @@
-import type { TextStyleName } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
-import { useTheme } from "@/design/useTheme";
+import type { TextStyleName } from "@/design/theme/tokens";
+import { useTheme } from "@/design/theme/useTheme";
+import { useStore } from "@/lib/useStore";
 import { fontScale, frameSize } from "@/platform/window";
 import {
   composerInputHeights,

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
-import type { ControlAppearance } from "@/design/tinted";
+import type { ControlAppearance } from "@/design/theme/tinted";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 

@@ -1,15 +1,15 @@
 import { useState } from "react";
 import { feelSuccess } from "@/design/haptics";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
 import { recordMessageSend } from "@/diagnostics/performanceProbes";
 import type { ComposerSession } from "@/drafts/types";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useOnChange } from "@/lib/useOnChange";
+import { useStore } from "@/lib/useStore";
 import { monotonicNow } from "@/platform/idle";
 import type { ComposerProps } from "../composerProps";
 import type { ChosenMentions } from "../mentions/useChosenMentions";
 import type { ComposerLink } from "../useComposerLink";
 import type { FieldControl } from "../useFieldControl";
-import { useOnChange } from "../useOnChange";
 import { type ComposerError, type ComposerErrorKind, errorOfSave, errorOfSend } from "./composerError";
 import { sendOptionsOf } from "./sendOptions";
 

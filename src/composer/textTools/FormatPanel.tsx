@@ -2,7 +2,7 @@ import { classes } from "@/design/css";
 import { feelSelection } from "@/design/haptics";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { useTheme } from "@/design/useTheme";
+import { useTheme } from "@/design/theme/useTheme";
 import { DottedRule } from "@/message/DottedRule";
 import { themedMarkStyle } from "@/message/markStyle";
 import { useAppLanguage } from "@/strings/useAppLanguage";

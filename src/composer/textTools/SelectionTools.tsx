@@ -1,12 +1,12 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { useKeyboardHeight } from "@/design/panes/useKeyboardHeight";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
-import { useTheme } from "@/design/useTheme";
-import { addBackHandler } from "@/platform/back";
-import { focusedElement } from "@/platform/focus";
+import { useTheme } from "@/design/theme/useTheme";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
+import { focusedElement } from "@/platform/input/focus";
 import { observeSize } from "@/platform/measure";
+import { addBackHandler } from "@/platform/routing/back";
 import { fontScale, frameSize, safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { FormatPage, LinesPage, MainPage } from "./SelectionPages";

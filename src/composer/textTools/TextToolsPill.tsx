@@ -3,7 +3,7 @@ import { Icon } from "@/design/icons/Icon";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { TEXT_TOOLS_GAP, TEXT_TOOLS_PILL_HEIGHT } from "./band";
 import { SelectionTools } from "./SelectionTools";

@@ -1,13 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { MAX_MESSAGE_LENGTH } from "@/domain";
-import { addBackHandler, pressBack } from "@/platform/back";
-import { clipboardStandIn } from "@/platform/standIns/clipboard";
+import { fakeClipboard } from "@/platform/fakes/clipboard";
+import { addBackHandler, pressBack } from "@/platform/routing/back";
 import { giveWay } from "@/platform/timers";
 import { expectText, mountInput } from "@/testing/composerInput";
 
-vi.mock("@/platform/clipboard", () => import("@/platform/standIns/clipboard"));
-beforeEach(() => void Object.assign(clipboardStandIn, { text: "", denied: false }));
+vi.mock("@/platform/input/clipboard", () => import("@/platform/fakes/clipboard"));
+beforeEach(() => void Object.assign(fakeClipboard, { text: "", denied: false }));
 
 const control = (id: string) => page.getByTestId(id);
 const expectShown = (id: string) => expect.element(control(id)).toBeVisible();
@@ -92,11 +92,11 @@ describe("the clipboard commands", () => {
   it("cut and paste, but cut nothing that the clipboard refused", async () => {
     const input = await mountInput("rich", { text: "one two" });
     await input.select(0, 4);
-    clipboardStandIn.denied = true;
+    fakeClipboard.denied = true;
     input.tools.cut();
     await giveWay();
     expect(input.shown()).toBe("one two");
-    clipboardStandIn.denied = false;
+    fakeClipboard.denied = false;
     input.tools.cut();
     await giveWay();
     await input.select(3);
@@ -108,7 +108,7 @@ describe("the clipboard commands", () => {
   it("cut a paste to the room left, and drop one that the caret has left behind", async () => {
     const rest = "x ".repeat(MAX_MESSAGE_LENGTH / 2 - 2);
     const input = await mountInput("rich", { text: rest });
-    clipboardStandIn.text = "abc😀";
+    fakeClipboard.text = "abc😀";
     input.tools.paste();
     await input.select(0);
     expectText(input, `|${rest}`);

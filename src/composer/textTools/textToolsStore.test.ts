@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { lightTheme } from "@/design/theme";
+import { lightTheme } from "@/design/theme/theme";
 import { shownBandHeight } from "./band";
 import { createTextToolsStore, INITIAL_TEXT_TOOLS, type TextToolsEditor } from "./textToolsStore";
 import { toolbarMaxHeight } from "./toolbarLimit";

@@ -1,5 +1,5 @@
 import { type DividerStyle, isRangeMarked, type TextMark, type TextMarkType, type TextRange } from "@/domain";
-import { createStore, type Store } from "@/platform/store";
+import { createStore, type Store } from "@/lib/store";
 
 export type TextToolsPlacement = "dock" | "keyboard";
 export type TextToolsPanel = "format";

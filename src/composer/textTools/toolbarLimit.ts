@@ -1,4 +1,4 @@
-import type { Theme } from "@/design/theme";
+import type { Theme } from "@/design/theme/theme";
 
 interface ToolbarRoom {
   windowHeight: number;

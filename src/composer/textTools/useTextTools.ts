@@ -1,5 +1,5 @@
-import { useStore } from "@/design/useStore";
-import { createStore, type Store } from "@/platform/store";
+import { createStore, type Store } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 import { INITIAL_TEXT_TOOLS, type TextToolsState } from "./textToolsStore";
 
 const NO_TOOLS = createStore(INITIAL_TEXT_TOOLS);

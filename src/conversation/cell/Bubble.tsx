@@ -1,7 +1,7 @@
 import { classes } from "@/design/css";
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
-import { radius, spacing } from "@/design/tokens";
-import { useTheme } from "@/design/useTheme";
+import { radius, spacing } from "@/design/theme/tokens";
+import { useTheme } from "@/design/theme/useTheme";
 import type { MessageMarkState } from "@/message/actions";
 import { mediaBlockWidth } from "@/message/attachmentFacts";
 import { BubbleShape, useBubbleLight } from "@/message/bubble/BubbleShape";

@@ -2,7 +2,7 @@ import { classes, css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { size } from "@/design/tokens";
+import { size } from "@/design/theme/tokens";
 import { extractLinks } from "@/domain";
 import { useLinkPreviewHidden } from "@/message/integrations";
 import { mediaSummary } from "@/message/mediaLabels";

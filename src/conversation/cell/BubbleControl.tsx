@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
-import { size } from "@/design/tokens";
+import { size } from "@/design/theme/tokens";
 
 const LOW_HEIGHT = 28;
 const LOW_REACH = (size.touchTarget - LOW_HEIGHT) / 2;

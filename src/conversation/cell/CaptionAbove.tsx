@@ -1,4 +1,4 @@
-import { size, spacing } from "@/design/tokens";
+import { size, spacing } from "@/design/theme/tokens";
 import { TAIL_ROOM } from "@/message/bubble/outline";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { CAPTION_THOUGHT_RISE, CaptionThought } from "./CaptionThought";

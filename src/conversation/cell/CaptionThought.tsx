@@ -1,7 +1,7 @@
 import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { spacing } from "@/design/tokens";
+import { spacing } from "@/design/theme/tokens";
 import styles from "./CaptionThought.module.css";
 import { CLOUD_BUMP, cloudPath } from "./cloudPath";
 import { useLaidOutSize } from "./useLaidOutSize";

@@ -1,6 +1,6 @@
 import { classes, type StyleFragment } from "@/design/css";
-import { useStore } from "@/design/useStore";
 import { sliceMarks, type TextMark, type TextRange } from "@/domain";
+import { useStore } from "@/lib/useStore";
 import { DottedRule } from "@/message/DottedRule";
 import { MarkedText } from "@/message/MarkedText";
 import { loadedTables } from "@/strings/loadedTables";

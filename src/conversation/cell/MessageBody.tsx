@@ -1,6 +1,6 @@
 import { useContext } from "react";
 import { classes, css, type StyleFragment } from "@/design/css";
-import { useTheme } from "@/design/useTheme";
+import { useTheme } from "@/design/theme/useTheme";
 import { type DividerSegment, splitDividers } from "@/domain";
 import { DottedRule } from "@/message/DottedRule";
 import { MarkedText } from "@/message/MarkedText";

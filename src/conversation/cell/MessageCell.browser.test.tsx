@@ -1,12 +1,12 @@
 import type { ContextType } from "react";
 import { describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { sampleMessage, sampleQuote } from "@/diagnostics/labs/design/sampleMessages";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createDomainEventBus } from "@/domain";
+import { sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
 import { hideLinkPreview } from "@/message/integrations";
 import { refreshMentions } from "@/message/mentions";
-import { linksStandIn } from "@/platform/standIns/links";
+import { fakeLinks } from "@/platform/fakes/links";
 import type { MentionView } from "@/repositories/client";
 import { NotebookContext } from "@/shell/DatabaseProvider";
 import { touch } from "@/testing/finger";
@@ -16,7 +16,7 @@ import type { MessageCellProps } from "./cellProps";
 import { MentionOpenContext, MergeHighlightContext, MessageBodyToggleContext } from "./contexts";
 import { MessageCell } from "./MessageCell";
 
-vi.mock("@/platform/links", () => import("@/platform/standIns/links"));
+vi.mock("@/platform/links", () => import("@/platform/fakes/links"));
 
 const canvas = page.getByTestId("message-canvas");
 const bubble = page.getByTestId("message-bubble");
@@ -100,11 +100,11 @@ describe("links", () => {
     ["are inert in a read-only row", { canvasWidth: 390 }, 1, []],
     ["aren't drawn in any other read-only cell", {}, 0, []],
   ])("%s", async (_, props, drawn, opened) => {
-    linksStandIn.opened.length = 0;
+    fakeLinks.opened.length = 0;
     await renderWithHosts(<MessageCell message={message} {...props} />);
     await page.getByText("example.org").click();
     expect(page.getByTestId("message-link").elements()).toHaveLength(drawn);
-    expect(linksStandIn.opened).toEqual(opened);
+    expect(fakeLinks.opened).toEqual(opened);
   });
 
   test("keep room for their card until it is hidden", async () => {

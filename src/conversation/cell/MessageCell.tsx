@@ -4,7 +4,7 @@ import { feelPress } from "@/design/haptics";
 import type { MenuViewHandle } from "@/design/menus/MenuView";
 import { MessageMenuTriggerContext } from "@/design/menus/menuSession";
 import { useSendEntry } from "@/design/motion/useSendEntry";
-import { spacing } from "@/design/tokens";
+import { spacing } from "@/design/theme/tokens";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { TAIL_ROOM } from "@/message/bubble/outline";
 import { useAppLanguage } from "@/strings/useAppLanguage";

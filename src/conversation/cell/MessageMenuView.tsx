@@ -2,7 +2,7 @@ import { useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { MenuView, type MenuViewHandle, type MenuViewProps } from "@/design/menus/MenuView";
 import type { MenuActionEvent } from "@/design/menus/menuAction";
 import { MessageMenuTriggerContext } from "@/design/menus/menuSession";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 
 /** A menu that belongs to one message, and whose choice is delivered only after it has closed. */
 export function MessageMenuView({ anchorKey, ...menu }: MenuViewProps & { anchorKey: string }) {

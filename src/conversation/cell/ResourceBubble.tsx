@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { OrvellineMark } from "@/design/OrvellineMark";
 import { Text } from "@/design/Text";
-import { typeScale } from "@/design/tokens";
-import { useTheme } from "@/design/useTheme";
+import { typeScale } from "@/design/theme/tokens";
+import { useTheme } from "@/design/theme/useTheme";
 import styles from "./ResourceBubble.module.css";
 
 /** The width that the avatar and its gap take beside a bubble. */

@@ -1,5 +1,5 @@
 import { Icon } from "@/design/icons/Icon";
-import { size } from "@/design/tokens";
+import { size } from "@/design/theme/tokens";
 import styles from "./SelectionMark.module.css";
 
 /** The check circle of a row in a selection. */

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from "react";
 import { animateElement } from "@/design/animation/animateElement";
+import { radius } from "@/design/theme/tokens";
 import { cubicBezier, easeOut } from "@/design/timing";
-import { radius } from "@/design/tokens";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { useReduceMotion } from "@/design/useReduceMotion";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { BubbleTail } from "@/message/bubble/outline";
 import { BubbleOutlineRing } from "./BubbleOutlineRing";
 

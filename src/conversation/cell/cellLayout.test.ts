@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sampleAsset, sampleMessage, sampleQuote } from "@/diagnostics/labs/design/sampleMessages";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
 import { type CellLayout, cellLayout } from "./cellLayout";
 import type { MessageCellProps } from "./cellProps";
 

@@ -1,7 +1,7 @@
 import type { StyleFragment } from "@/design/css";
 import { SYSTEM_FONT_STACK } from "@/design/fonts/fontStack";
-import type { Theme } from "@/design/theme";
-import { spacing, typography } from "@/design/tokens";
+import type { Theme } from "@/design/theme/theme";
+import { spacing, typography } from "@/design/theme/tokens";
 import { jumboEmojiCount } from "@/domain";
 import type { BubbleTail } from "@/message/bubble/outline";
 import type { MessageCellProps } from "./cellProps";

@@ -1,8 +1,8 @@
 import { countRender } from "@/diagnostics/performanceProbes";
+import { plainEqual } from "@/lib/plainEqual";
 import type { MessageActionId } from "@/message/actions";
 import type { BubbleEmphasis } from "@/message/bubble/light";
 import type { MessageViewModel } from "@/message/messageViewModel";
-import { plainEqual } from "@/message/plainEqual";
 import type { RelationType } from "@/repositories/client";
 
 /** A cell is redrawn when a prop other than `message` changes its identity, so keep the handlers stable. */

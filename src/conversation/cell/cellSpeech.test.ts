@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sampleAsset, sampleMessage, sampleQuote } from "@/diagnostics/labs/design/sampleMessages";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { en } from "@/strings/tables/en";
 import { marksOf } from "@/testing/marks";

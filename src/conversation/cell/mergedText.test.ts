@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sampleAsset } from "@/diagnostics/labs/design/sampleMessages";
+import { sampleAsset } from "@/labs/design/sampleMessages";
 import { mediaSummary } from "@/message/mediaLabels";
 import { en } from "@/strings/tables/en";
 import { ru } from "@/strings/tables/ru";

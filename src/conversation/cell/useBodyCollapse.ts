@@ -1,6 +1,6 @@
 import { useContext, useLayoutEffect, useRef, useState } from "react";
 import { animateGrowth } from "@/design/motion/layoutMotion";
-import { useTheme } from "@/design/useTheme";
+import { useTheme } from "@/design/theme/useTheme";
 import { observeSize } from "@/platform/measure";
 import { fontScale, reduceMotion } from "@/platform/window";
 import {

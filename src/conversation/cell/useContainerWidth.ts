@@ -1,5 +1,5 @@
 import { type RefCallback, useState } from "react";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import { observeSize } from "@/platform/measure";
 import { frameSize } from "@/platform/window";
 

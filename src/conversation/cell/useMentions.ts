@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { plainEqual } from "@/lib/plainEqual";
 import {
   loadMentions,
   type MentionSource,
@@ -8,7 +9,6 @@ import {
   onMentionsRefresh,
   peekMentions,
 } from "@/message/mentions";
-import { plainEqual } from "@/message/plainEqual";
 import type { MentionView } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 

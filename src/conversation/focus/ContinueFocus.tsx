@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { Text } from "@/design/Text";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import { RelationRule } from "@/message/RelationRule";
 import { formatMessageCount } from "@/message/wording";

@@ -1,10 +1,10 @@
 import { type ReactNode, useContext, useLayoutEffect, useRef } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { ProgressiveHeaderBackdrop } from "@/design/panes/ProgressiveHeaderBackdrop";
-import { spacing } from "@/design/tokens";
+import { spacing } from "@/design/theme/tokens";
 import { useLaidOutHeight } from "@/design/useLaidOutHeight";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { FeedbackHeaderContext } from "./contexts";

@@ -1,8 +1,8 @@
 import { type ReactNode, useContext, useLayoutEffect, useRef, useState } from "react";
 import { EnterView } from "@/design/motion/EnterView";
-import { spacing } from "@/design/tokens";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { spacing } from "@/design/theme/tokens";
 import { useReduceMotion } from "@/design/useReduceMotion";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { ViewportScrollView } from "../timeline/scroll/ViewportScrollView";
 import { FocusAnchorContext, FocusDockInsetContext } from "./contexts";
 import { createFocusScroller } from "./focusScroller";

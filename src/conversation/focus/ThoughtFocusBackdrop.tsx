@@ -1,8 +1,8 @@
 import type { AnimatedValue } from "@/design/animation/animatedValue";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { keepTextFocus } from "@/design/layers/keepTextFocus";
+import { useTheme } from "@/design/theme/useTheme";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
-import { useTheme } from "@/design/useTheme";
 import styles from "./ThoughtFocusBackdrop.module.css";
 
 const SCRIM_OPACITY = { light: 0.5, dark: 0.58, unblurred: 0.96 };

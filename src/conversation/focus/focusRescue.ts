@@ -1,7 +1,7 @@
 import { tabStops } from "@/design/layers/focus";
-import { focusedElement, observeReachability } from "@/platform/focus";
+import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
-import { listen, together } from "@/platform/listen";
+import { focusedElement, observeReachability } from "@/platform/input/focus";
 
 const FOCUS_VIEW = "[data-focus-view]";
 

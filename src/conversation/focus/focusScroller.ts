@@ -1,7 +1,7 @@
-import { spacing } from "@/design/tokens";
+import { spacing } from "@/design/theme/tokens";
+import { listen, together } from "@/lib/listen";
 import { monotonicNow, nextFrame } from "@/platform/idle";
-import { keyboard } from "@/platform/keyboard";
-import { listen, together } from "@/platform/listen";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { observeSize } from "@/platform/measure";
 import { watchUserScroll } from "../timeline/scroll/userScroll";
 import type { FocusAnchor } from "./contexts";

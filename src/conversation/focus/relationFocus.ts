@@ -1,9 +1,10 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { createGeneration, type DomainEvent } from "@/domain";
+import type { DomainEvent } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { reuseEqualById } from "@/lib/plainEqual";
+import { createStore } from "@/lib/store";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
-import { reuseEqualById } from "@/message/plainEqual";
 import { monotonicNow } from "@/platform/idle";
-import { createStore } from "@/platform/store";
 import type { MessageCursor, RelationRepository, ReplyFocusPage } from "@/repositories/client";
 
 export const RELATION_FOCUS_PAGE_SIZE = 50;

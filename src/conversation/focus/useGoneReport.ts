@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 
 /** Calls the newest `onGone` once each time that `gone` turns true. */
 export function useGoneReport(gone: boolean, onGone: () => void): void {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { createGeneration, type DomainEventBus } from "@/domain";
+import type { DomainEventBus } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { ContinuationLineage, RelationRepository } from "@/repositories/client";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
 import type { DomainEventBus } from "@/domain";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { createRelationFocus, type RelationFocusSource } from "./relationFocus";
 

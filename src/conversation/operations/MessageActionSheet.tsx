@@ -1,13 +1,13 @@
 import { useContext, useRef } from "react";
-import type { ColorRole } from "@/design/colorRoles";
 import { Layer } from "@/design/layers/Layer";
 import { Scrim } from "@/design/layers/Scrim";
 import { moveBetweenRows } from "@/design/menus/menuKeys";
 import { Pressable } from "@/design/Pressable";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
-import { spacing } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
+import type { ColorRole } from "@/design/theme/colorRoles";
+import { spacing } from "@/design/theme/tokens";
+import { useStore } from "@/lib/useStore";
 import { getUserMessageActions, type MessageActionId } from "@/message/actions";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { safeAreaInsets } from "@/platform/window";

@@ -3,8 +3,8 @@ import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { classes } from "@/design/css";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
-import { isTinted } from "@/design/tinted";
-import { useTheme } from "@/design/useTheme";
+import { isTinted } from "@/design/theme/tinted";
+import { useTheme } from "@/design/theme/useTheme";
 import styles from "./SelectionPill.module.css";
 
 interface PillButton {

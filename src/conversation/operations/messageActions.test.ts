@@ -1,20 +1,20 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { currentAlert } from "@/platform/alert";
-import { announceStandIn } from "@/platform/standIns/announce";
-import { clipboardStandIn } from "@/platform/standIns/clipboard";
-import { shareStandIn } from "@/platform/standIns/share";
+import { fakeAnnounce } from "@/platform/fakes/announce";
+import { fakeClipboard } from "@/platform/fakes/clipboard";
+import { fakeShare } from "@/platform/fakes/share";
 import { answerShownAlert, openTestComposer } from "@/testing/messageOperations";
 import { createMessageMenuSession } from "./menuSession";
 import { createMessageActionHandler, type MessageActionInputs } from "./messageActions";
 
-vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
-vi.mock("@/platform/clipboard", () => import("@/platform/standIns/clipboard"));
-vi.mock("@/platform/share", () => import("@/platform/standIns/share"));
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
+vi.mock("@/platform/input/clipboard", () => import("@/platform/fakes/clipboard"));
+vi.mock("@/platform/share", () => import("@/platform/fakes/share"));
 
 beforeEach(() => {
-  announceStandIn.texts = [];
-  Object.assign(clipboardStandIn, { text: "", denied: false });
-  Object.assign(shareStandIn, { outcome: "shared", handed: [] });
+  fakeAnnounce.texts = [];
+  Object.assign(fakeClipboard, { text: "", denied: false });
+  Object.assign(fakeShare, { outcome: "shared", handed: [] });
 });
 
 async function setUp(more: Partial<MessageActionInputs> = {}) {
@@ -33,30 +33,30 @@ async function setUp(more: Partial<MessageActionInputs> = {}) {
 
 test("a copy is confirmed only when the browser made it", async () => {
   const { perform, message, showCopied } = await setUp();
-  clipboardStandIn.denied = true;
+  fakeClipboard.denied = true;
   perform(message, "copy");
   expect(await answerShownAlert()).toMatch(/^Couldn’t copy/);
   expect(showCopied).not.toHaveBeenCalled();
 
-  clipboardStandIn.denied = false;
+  fakeClipboard.denied = false;
   perform(message, "copy");
-  expect(clipboardStandIn.text).toBe("A thought");
+  expect(fakeClipboard.text).toBe("A thought");
   await vi.waitFor(() => expect(showCopied).toHaveBeenCalledOnce());
 });
 
 test("sharing starts inside the press, one system surface at a time, and tells a failure", async () => {
   const onCalendarOutcome = vi.fn();
   const { perform, message } = await setUp({ onCalendarOutcome });
-  shareStandIn.outcome = "failed";
+  fakeShare.outcome = "failed";
   perform(message, "share");
   perform(message, "share");
   perform(message, "calendar");
-  expect(shareStandIn.handed).toEqual(["A thought"]);
+  expect(fakeShare.handed).toEqual(["A thought"]);
   expect(await answerShownAlert()).toBe("Couldn’t open Share. Nothing was changed.");
   expect(onCalendarOutcome).not.toHaveBeenCalled();
 
   perform({ ...message, text: "   " }, "share");
-  expect(shareStandIn.handed).toHaveLength(1);
+  expect(fakeShare.handed).toHaveLength(1);
   expect(currentAlert.getSnapshot()).toBeNull();
 });
 
@@ -75,7 +75,7 @@ test("deleting the edited message ends the edit only once the deletion has succe
 
   perform(message, "delete");
   await answerShownAlert("Delete");
-  await vi.waitFor(() => expect(announceStandIn.texts).toEqual(["Message deleted"]));
+  await vi.waitFor(() => expect(fakeAnnounce.texts).toEqual(["Message deleted"]));
   expect(session.getSnapshot().mode).toBe("compose");
 });
 

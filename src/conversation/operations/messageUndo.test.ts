@@ -1,17 +1,17 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { attachmentTray } from "@/media/tray/attachmentTray";
-import { announceStandIn } from "@/platform/standIns/announce";
+import { fakeAnnounce } from "@/platform/fakes/announce";
 import { marksOf } from "@/testing/marks";
 import { answerShownAlert, openTestComposer } from "@/testing/messageOperations";
 import { createMessageUndoHandler, type MessageUndoInputs } from "./messageUndo";
 
-vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
 
 beforeEach(() => {
-  announceStandIn.texts = [];
+  fakeAnnounce.texts = [];
 });
 
-const announced = (text: string) => vi.waitFor(() => expect(announceStandIn.texts).toEqual([text]));
+const announced = (text: string) => vi.waitFor(() => expect(fakeAnnounce.texts).toEqual([text]));
 
 async function setUp() {
   const notebook = await openTestComposer();

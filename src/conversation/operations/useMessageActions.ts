@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import {
   createMessageActionHandler,
   type MessageActionHandler,

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { createMessageUndoHandler, type MessageUndoHandler, type MessageUndoInputs } from "./messageUndo";
 
 /** Carries out a message's three undo actions. The handler keeps its identity and reads the newest inputs. */

@@ -7,7 +7,7 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import type { CustomColor } from "@/domain";
-import { focusedElement } from "@/platform/focus";
+import { focusedElement } from "@/platform/input/focus";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./colors.module.css";
 import { PICKER_HUES, pickerGrid } from "./pickerColors";

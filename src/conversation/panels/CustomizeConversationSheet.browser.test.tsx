@@ -1,18 +1,18 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
-import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { NotebookContext } from "@/shell/DatabaseProvider";
 import { openRemoteDatabase } from "@/testing/remoteDatabase";
 import { renderWithHosts } from "@/testing/render";
 import { CustomizeConversationSheet } from "./CustomizeConversationSheet";
 
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
 
 const control = (name: string) => page.getByTestId(`customize-${name}`);
 
 async function show({ color, exists = true }: { color?: string; exists?: boolean } = {}) {
-  keyboardStandIn.reset();
+  fakeKeyboard.reset();
   const { db } = await openRemoteDatabase();
   const id = exists ? (await db.conversations.createConversation({ title: "Lisbon" })).id : "gone";
   if (color) await db.plan.setAvatarColor(id, color);
@@ -92,6 +92,6 @@ test("a refused avatar stops the save before the rename", async () => {
 
 test("the panel floats above the keyboard", async () => {
   await show();
-  keyboardStandIn.show(300);
+  fakeKeyboard.show(300);
   await expect.poll(() => innerHeight - control("sheet").element().getBoundingClientRect().bottom).toBe(308);
 });

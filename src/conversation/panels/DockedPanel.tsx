@@ -6,7 +6,7 @@ import { Scrim } from "@/design/layers/Scrim";
 import { useViewport } from "@/design/layers/viewport";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
-import { spacing } from "@/design/tokens";
+import { spacing } from "@/design/theme/tokens";
 import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";

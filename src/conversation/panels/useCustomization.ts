@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
-import { type ConversationAvatarColor, type CustomColor, createGeneration, isCustomColor } from "@/domain";
+import { type ConversationAvatarColor, type CustomColor, isCustomColor } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import { showAlert } from "@/platform/alert";
 import type { ConversationAvatar, DatabaseClient } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";

@@ -2,8 +2,8 @@ import { type RefCallback, useEffect, useRef } from "react";
 import { easeOutCubic } from "@/design/animation/curves";
 import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { cubicBezier } from "@/design/timing";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { useReduceMotion } from "@/design/useReduceMotion";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 
 const ENTER = { duration: 260, easing: easeOutCubic };
 /** The curve is exactly t³. */

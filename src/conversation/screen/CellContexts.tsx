@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { MentionTarget } from "@/message/MarkedText";
 import { useRouter } from "@/shell/navigation/navigation";
 import {
@@ -8,7 +8,7 @@ import {
   MessageMenuSessionContext,
   MessageUndoContext,
 } from "../cell/contexts";
-import { conversationHref } from "./navigation/conversationHref";
+import { conversationHref } from "../shared/conversationHref";
 import type { NavigateTo } from "./navigation/useTargetNavigation";
 
 interface CellContextsProps {

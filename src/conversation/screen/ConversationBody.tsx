@@ -1,8 +1,8 @@
 import { type RefObject, useState } from "react";
 import { KeyboardSlot } from "@/composer/textTools/KeyboardSlot";
 import { createTextToolsStore } from "@/composer/textTools/textToolsStore";
-import { spacing } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
+import { spacing } from "@/design/theme/tokens";
+import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { closeKeyboardHold, type KeyboardHold, openKeyboardHold } from "@/surfaces/keyboard/keyboardHold";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";

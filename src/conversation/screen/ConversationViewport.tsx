@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from "react";
 import { classes } from "@/design/css";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { rescueKeyboardFocus } from "../focus/focusRescue";
 import { ThoughtFocusUnderlay } from "../focus/ThoughtFocusUnderlay";
 import { ConversationTimeline } from "../timeline/ConversationTimeline";

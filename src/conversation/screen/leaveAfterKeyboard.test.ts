@@ -1,25 +1,25 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { keyboard, keyboardStandIn } from "@/platform/standIns/keyboard";
+import { fakeKeyboard, keyboard } from "@/platform/fakes/keyboard";
 import { leaveAfterKeyboard } from "./leaveAfterKeyboard";
 
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each([{ height: 0 }, { tracked: false }])("runs at once where no keyboard shows: %o", (scene) => {
-  keyboardStandIn.reset(scene);
+  fakeKeyboard.reset(scene);
   const action = vi.fn();
   leaveAfterKeyboard(action);
   expect(action).toHaveBeenCalledOnce();
 });
 
 test.each([
-  ["when the keyboard has gone", keyboardStandIn.end],
+  ["when the keyboard has gone", fakeKeyboard.end],
   ["after 450 ms when it never says so", () => vi.advanceTimersByTime(1)],
 ])("runs once, %s", (_, finish) => {
-  keyboardStandIn.reset({ height: 300 });
-  vi.spyOn(keyboard, "dismiss").mockImplementation(() => keyboardStandIn.start(0));
+  fakeKeyboard.reset({ height: 300 });
+  vi.spyOn(keyboard, "dismiss").mockImplementation(() => fakeKeyboard.start(0));
   const action = vi.fn();
   leaveAfterKeyboard(action);
   vi.advanceTimersByTime(449);
@@ -27,7 +27,7 @@ test.each([
 
   finish();
   expect(action).toHaveBeenCalledOnce();
-  keyboardStandIn.end();
+  fakeKeyboard.end();
   vi.runAllTimers();
   expect(action).toHaveBeenCalledOnce();
 });

@@ -1,5 +1,5 @@
-import { keyboard } from "@/platform/keyboard";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { systemTimers, type Timers } from "@/platform/timers";
 
 /** The longest wait for the keyboard to say that it has gone. */

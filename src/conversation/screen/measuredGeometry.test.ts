@@ -1,8 +1,8 @@
 import { expect, test, vi } from "vitest";
-import { storedValues } from "@/platform/standIns/keyValue";
+import { storedValues } from "@/platform/fakes/keyValue";
 import { readMeasuredGeometry, rememberMeasuredGeometry } from "./measuredGeometry";
 
-vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 const GEOMETRY = { header: 80, dock: 72, inset: 24 };
 const keyOf = (id: string) => `orvelline.chat.geometry.${id}`;

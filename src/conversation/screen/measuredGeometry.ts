@@ -1,4 +1,4 @@
-import { Storage } from "@/platform/keyValue";
+import { Storage } from "@/platform/storage/keyValue";
 
 /** The heights that a conversation's header and dock had, and the safe area's top under which they had them. */
 export interface MeasuredGeometry {

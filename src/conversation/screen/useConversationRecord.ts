@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { countRender } from "@/diagnostics/performanceProbes";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Conversation } from "@/repositories/client";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { peekChatChrome } from "./chrome/chatChrome";

@@ -1,7 +1,7 @@
 import { type RefObject, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Message } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import { useDomainEvents } from "@/shell/useDomainEvents";

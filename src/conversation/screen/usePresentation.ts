@@ -1,7 +1,7 @@
 import { type Dispatch, useReducer } from "react";
 import { useBackHandler } from "@/design/useBackHandler";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import type { ComposerSession } from "@/drafts/types";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { leaveAfterKeyboard } from "./leaveAfterKeyboard";
 import {
   type ConversationPresentation,

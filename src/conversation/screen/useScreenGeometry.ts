@@ -4,10 +4,10 @@ import {
   onComposerGrowthPlanned,
   onComposerGrowthSettled,
 } from "@/design/motion/composerGrowth";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
 import { countRender } from "@/diagnostics/performanceProbes";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { CONVERSATION_HEADER_HEIGHT } from "./header/ConversationHeader";
 import { readMeasuredGeometry, rememberMeasuredGeometry } from "./measuredGeometry";

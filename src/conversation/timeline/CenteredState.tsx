@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import styles from "./states.module.css";
 
 /** Fills the space and centres its children; `onReady` is told when it has been laid out. */

@@ -1,9 +1,9 @@
 import { createRef } from "react";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { useStore } from "@/design/useStore";
 import { renderCounts } from "@/diagnostics/performanceProbes";
-import { createStore, type Store } from "@/platform/store";
+import { createStore, type Store } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 import { systemTimers } from "@/platform/timers";
 import { en } from "@/strings/tables/en";
 import { openTestConversation } from "@/testing/conversation";

@@ -1,8 +1,8 @@
 import { memo, useEffect, useState } from "react";
 import { ScrollEdgeScope } from "@/design/panes/ScrollEdgeScope";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { countRender, recordTimelineFirstLoad } from "@/diagnostics/performanceProbes";
 import { stepTransition } from "@/diagnostics/transitionProbes";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { monotonicNow } from "@/platform/idle";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { useTimelineItems } from "./data/useTimelineItems";

@@ -1,9 +1,9 @@
 import { useContext, useRef, useState } from "react";
 import { classes } from "@/design/css";
 import { ScrollEdgeContent } from "@/design/panes/ScrollEdgeScope";
-import { spacing } from "@/design/tokens";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
+import { spacing } from "@/design/theme/tokens";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import type { ConversationEvent } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";

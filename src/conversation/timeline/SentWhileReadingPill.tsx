@@ -1,7 +1,7 @@
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { size } from "@/design/tokens";
+import { size } from "@/design/theme/tokens";
 import { mediaSummary } from "@/message/mediaLabels";
 import type { MessageWithRelation } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { Text } from "@/design/Text";
-import { spacing } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
+import { spacing } from "@/design/theme/tokens";
+import { useStore } from "@/lib/useStore";
 import { announce } from "@/platform/announce";
 import { systemTimers } from "@/platform/timers";
 import { safeAreaInsets } from "@/platform/window";

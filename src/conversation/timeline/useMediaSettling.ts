@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
-import { createStore } from "@/platform/store";
+import { createStore } from "@/lib/store";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { systemTimers } from "@/platform/timers";
 import type { TimelineRow } from "./data/timelineRow";
 

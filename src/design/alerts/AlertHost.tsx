@@ -1,5 +1,6 @@
 import { useId } from "react";
 import { flushSync } from "react-dom";
+import { useStore } from "@/lib/useStore";
 import { type Alert, type AlertButton, answerAlert, cancelAlert, currentAlert } from "@/platform/alert";
 import { useWebStrings } from "@/strings/useAppLanguage";
 import { classes } from "../css";
@@ -8,7 +9,6 @@ import { EnterView } from "../motion/EnterView";
 import { Pressable } from "../Pressable";
 import { Text } from "../Text";
 import { useReduceMotion } from "../useReduceMotion";
-import { useStore } from "../useStore";
 import styles from "./AlertHost.module.css";
 
 function answer(alert: Alert, button: AlertButton): void {

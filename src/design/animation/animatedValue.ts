@@ -1,5 +1,5 @@
+import { createStore } from "@/lib/store";
 import { monotonicNow, nextFrame } from "@/platform/idle";
-import { createStore } from "@/platform/store";
 import { systemTimers, type Timers } from "@/platform/timers";
 import type { Easing } from "../timing";
 import { standardCurve } from "./curves";

@@ -1,14 +1,14 @@
 import type { Ref } from "react";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { withAlpha } from "../color";
 import { ActivityIndicator } from "../controls/ActivityIndicator";
 import { classes, css } from "../css";
 import { Icon, type IconName } from "../icons/Icon";
 import { NativeControlIcon } from "../icons/NativeControlIcon";
 import { Pressable } from "../Pressable";
 import { Text } from "../Text";
-import { isTinted } from "../tinted";
-import { useTheme } from "../useTheme";
+import { withAlpha } from "../theme/color";
+import { isTinted } from "../theme/tinted";
+import { useTheme } from "../theme/useTheme";
 import styles from "./UndoFeedback.module.css";
 
 export interface BannerContent {

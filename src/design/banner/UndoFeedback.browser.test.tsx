@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { announceStandIn } from "@/platform/standIns/announce";
-import { hapticsStandIn } from "@/platform/standIns/haptics";
-import { reduceMotion } from "@/platform/standIns/window";
+import { fakeAnnounce } from "@/platform/fakes/announce";
+import { fakeHaptics } from "@/platform/fakes/haptics";
+import { reduceMotion } from "@/platform/fakes/window";
 import { touch } from "@/testing/finger";
 import { renderThemed } from "@/testing/render";
 import { UndoFeedback, type UndoFeedbackProps } from "./UndoFeedback";
 
-vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
-vi.mock("@/platform/haptics", () => import("@/platform/standIns/haptics"));
-vi.mock("@/platform/window", () => import("@/platform/standIns/window"));
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
+vi.mock("@/platform/input/haptics", () => import("@/platform/fakes/haptics"));
+vi.mock("@/platform/window", () => import("@/platform/fakes/window"));
 
 const onDismiss = vi.fn();
 const onUndo = vi.fn();
@@ -23,8 +23,8 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   vi.clearAllMocks();
   reduceMotion.set(true);
-  announceStandIn.texts = [];
-  hapticsStandIn.cues = [];
+  fakeAnnounce.texts = [];
+  fakeHaptics.cues = [];
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -48,8 +48,8 @@ test("a busy banner stays and is silent; its outcome is announced without a seco
   expect(page.getByRole("button", { name: undo.label }).query()).toBeNull();
   expect(onDismiss).not.toHaveBeenCalled();
   await screen.rerender(banner({ text: "Move undone" }));
-  expect(announceStandIn.texts).toEqual(["Moved. Undo available.", "Move undone"]);
-  expect(hapticsStandIn.cues).toEqual(["success"]);
+  expect(fakeAnnounce.texts).toEqual(["Moved. Undo available.", "Move undone"]);
+  expect(fakeHaptics.cues).toEqual(["success"]);
 });
 
 test("a swipe, a second drag and the timer during the slide dismiss once", async () => {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useState } from "react";
-import { listen, together } from "@/platform/listen";
-import { observePointer } from "@/platform/pointers";
+import { listen, together } from "@/lib/listen";
+import { observePointer } from "@/platform/input/pointers";
 
 /** Whether a finger rests on the card, or the keyboard's focus is in it. `buttonsKey` changes with its buttons. */
 export function useBannerHold(card: RefObject<HTMLElement | null>, buttonsKey: string): boolean {

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useAnimatedValue } from "../animation/useAnimatedValue";
 import { durations, easeOut } from "../timing";
-import { useLatestCallback } from "../useLatestCallback";
 import { draggedOffset } from "./bannerSwipe";
 
 const ENTERS_FROM = -140;

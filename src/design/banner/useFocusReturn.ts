@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from "react";
-import { focusedElement } from "@/platform/focus";
-import { listen } from "@/platform/listen";
-import { useLatestCallback } from "../useLatestCallback";
+import { listen } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { focusedElement } from "@/platform/input/focus";
 
 /** The answer gives the focus back to where it came into the card from; call it before the buttons go. */
 export function useFocusReturn(card: RefObject<HTMLElement | null>): () => void {

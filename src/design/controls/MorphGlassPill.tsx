@@ -1,7 +1,7 @@
 import type { HTMLAttributes, Ref } from "react";
 import { classes, css, type StyleFragment } from "../css";
-import { isTinted } from "../tinted";
-import { useTheme } from "../useTheme";
+import { isTinted } from "../theme/tinted";
+import { useTheme } from "../theme/useTheme";
 import styles from "./MorphGlassPill.module.css";
 
 export interface MorphGlassPillProps extends Omit<HTMLAttributes<HTMLDivElement>, "style"> {

@@ -1,6 +1,6 @@
-import type { ColorRole } from "../colorRoles";
-import type { Theme } from "../theme";
-import { type ControlAppearance, type ControlTone, isTinted, styledAppearance } from "../tinted";
+import type { ColorRole } from "../theme/colorRoles";
+import type { Theme } from "../theme/theme";
+import { type ControlAppearance, type ControlTone, isTinted, styledAppearance } from "../theme/tinted";
 
 interface ButtonRequest {
   appearance: ControlAppearance;

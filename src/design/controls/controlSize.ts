@@ -1,4 +1,4 @@
-import { size } from "../tokens";
+import { size } from "../theme/tokens";
 
 export type ControlSize = "regular" | "composer";
 

@@ -5,7 +5,7 @@ import { renderThemed } from "@/testing/render";
 import { MaterialSymbol } from "../icons/MaterialSymbol";
 import { MATERIAL_SYMBOL_PATHS, type SymbolName } from "../icons/symbolPaths";
 import { NativeGlassMenu } from "../menus/NativeGlassMenu";
-import { lightTheme } from "../theme";
+import { lightTheme } from "../theme/theme";
 import { Fab } from "./Fab";
 import { NativeGlassButton } from "./NativeGlassButton";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { lightTheme } from "../theme";
+import { lightTheme } from "../theme/theme";
 import { withAppFont, withTextSize } from "./adaptTheme";
 import { APP_FONTS, appFontAssets } from "./appFonts";
 

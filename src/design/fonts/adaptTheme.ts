@@ -1,6 +1,6 @@
 import type { AppFont, TextSize } from "@/strings/preferences";
-import type { Theme } from "../theme";
-import type { TextStyle } from "../tokens";
+import type { Theme } from "../theme/theme";
+import type { TextStyle } from "../theme/tokens";
 import { appFontFamily, appFontWeightInFamily } from "./appFonts";
 
 export const TEXT_SIZE_SCALE: Record<TextSize, number> = { small: 0.92, medium: 1, large: 1.12 };

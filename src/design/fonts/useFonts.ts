@@ -1,6 +1,6 @@
 import { useEffect } from "react";
+import { useStore } from "@/lib/useStore";
 import { fontStates, loadFont } from "@/platform/fonts";
-import { useStore } from "../useStore";
 import type { FontAssets } from "./appFonts";
 
 /** Loads the fonts that aren't loaded yet. An empty map is loaded at once. */

@@ -7,10 +7,10 @@ import {
   useState,
 } from "react";
 import { createPortal } from "react-dom";
-import { addBackHandler } from "@/platform/back";
-import { listen, together } from "@/platform/listen";
-import { ThemeScope } from "../ThemeScope";
-import { useLatestCallback } from "../useLatestCallback";
+import { listen, together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { addBackHandler } from "@/platform/routing/back";
+import { ThemeScope } from "../theme/ThemeScope";
 import { trapTab } from "./focus";
 import { keepTextFocus } from "./keepTextFocus";
 import styles from "./Layer.module.css";

@@ -1,4 +1,4 @@
-import { focusedElement } from "@/platform/focus";
+import { focusedElement } from "@/platform/input/focus";
 
 const CONTROLS = "button, a[href], input, textarea, select, [contenteditable], [tabindex]";
 

@@ -1,4 +1,4 @@
-import { focusedElement, isTextField } from "@/platform/focus";
+import { focusedElement, isTextField } from "@/platform/input/focus";
 import { createTopLayerElement, showInTopLayer } from "@/platform/topLayer";
 import { frameElement } from "@/platform/window";
 import { tabStops } from "./focus";

@@ -1,4 +1,4 @@
-import { createStore, type Store } from "@/platform/store";
+import { createStore, type Store } from "@/lib/store";
 
 /** Holds at most one overlay, told apart by identity. Each that leaves is ended exactly once. */
 export interface SingleSlot<T> {

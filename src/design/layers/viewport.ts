@@ -1,5 +1,5 @@
+import { useStore } from "@/lib/useStore";
 import { frameSize, type Size, safeAreaInsets } from "@/platform/window";
-import { useStore } from "../useStore";
 
 /** The room in which a layer places things: the frame, and what the system covers of it. */
 export interface Viewport extends Size {

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
+import { useStore } from "@/lib/useStore";
 import { createSingleSlot } from "../layers/singleSlot";
-import { useStore } from "../useStore";
 import { MenuSurface } from "./MenuSurface";
 import { ContextMenuContext, type ContextMenuSession } from "./menuSession";
 

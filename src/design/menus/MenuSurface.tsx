@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { useStore } from "@/lib/useStore";
 import { fontScale } from "@/platform/window";
 import { useWebStrings } from "@/strings/useAppLanguage";
 import { animateElement } from "../animation/animateElement";
@@ -9,7 +10,6 @@ import { useSheetKeyboardHeight } from "../panes/useKeyboardHeight";
 import { durations, easeOut } from "../timing";
 import { useLaidOutHeight } from "../useLaidOutHeight";
 import { useReduceMotion } from "../useReduceMotion";
-import { useStore } from "../useStore";
 import { MenuRows } from "./MenuRows";
 import styles from "./MenuSurface.module.css";
 import { moveBetweenRows } from "./menuKeys";

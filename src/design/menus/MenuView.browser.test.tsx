@@ -1,8 +1,8 @@
 import { createRef } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { offerBack } from "@/platform/back";
-import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
+import { offerBack } from "@/platform/routing/back";
 import { renderThemed, renderWithHosts } from "@/testing/render";
 import { Layer } from "../layers/Layer";
 import { Pressable } from "../Pressable";
@@ -11,7 +11,7 @@ import { MessageMenuTrigger } from "./MessageMenuTrigger";
 import type { MenuAction } from "./menuAction";
 import { MessageMenuTriggerContext } from "./menuSession";
 
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
 
 const ACTIONS: MenuAction[] = [
   { id: "reply", title: "Reply" },
@@ -27,7 +27,7 @@ const ACTIONS: MenuAction[] = [
 let heard: string[];
 beforeEach(() => {
   heard = [];
-  keyboardStandIn.reset();
+  fakeKeyboard.reset();
 });
 
 function Menu({ name = "More", children, ...menu }: Partial<MenuViewProps> & { name?: string }) {
@@ -122,7 +122,7 @@ test("a soft keyboard moves the card above its anchor", async () => {
   await renderWithHosts(<Menu style={{ marginTop: 480, height: 44 }} />);
   await open();
   await expect.element(menu).toHaveStyle({ top: "528px" });
-  keyboardStandIn.show(300);
+  fakeKeyboard.show(300);
   await expect.poll(() => Math.round(menu.element().getBoundingClientRect().bottom)).toBe(476);
 });
 

@@ -1,9 +1,9 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from "react";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { measureInFrame } from "@/platform/measure";
 import { classes, css, type StyleFragment } from "../css";
 import { keepTextFocus } from "../layers/keepTextFocus";
-import { radius } from "../tokens";
-import { useLatestCallback } from "../useLatestCallback";
+import { radius } from "../theme/tokens";
 import { useReduceMotion } from "../useReduceMotion";
 import styles from "./MenuView.module.css";
 import type { MenuAction, MenuActionEvent } from "./menuAction";

@@ -1,5 +1,5 @@
 import { useContext, useImperativeHandle, useRef } from "react";
-import { LONG_PRESS_MS } from "@/platform/gestures";
+import { LONG_PRESS_MS } from "@/platform/input/gestures";
 import { Pressable, type PressableProps } from "../Pressable";
 import { MenuAnchorContext, MessageMenuTriggerContext } from "./menuSession";
 

@@ -1,8 +1,8 @@
 import { GlassBackground } from "../controls/GlassBackground";
 import { type ControlIconName, NativeControlIcon } from "../icons/NativeControlIcon";
 import { Pressable } from "../Pressable";
-import { controlGlyphColor } from "../tinted";
-import { useTheme } from "../useTheme";
+import { controlGlyphColor } from "../theme/tinted";
+import { useTheme } from "../theme/useTheme";
 import { MenuView } from "./MenuView";
 import type { MenuAction } from "./menuAction";
 import styles from "./NativeGlassMenu.module.css";

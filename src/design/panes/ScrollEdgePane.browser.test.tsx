@@ -1,13 +1,13 @@
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { renderHook } from "vitest-browser-react";
-import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { renderThemed } from "@/testing/render";
 import { BackdropColorProvider, SheetEdgeContext } from "./paneContexts";
 import { ScrollEdgePane } from "./ScrollEdgePane";
 import { useKeyboardHeight, useSheetKeyboardHeight } from "./useKeyboardHeight";
 
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
 
 const pane = (
   <ScrollEdgePane header={<div style={{ height: 100 }} />}>
@@ -35,12 +35,12 @@ test("a sheet's edges are kept clear, and a translucent backdrop is drawn as a f
 });
 
 test("a sheet's keyboard height rises with the keyboard's start and falls with its end", async () => {
-  keyboardStandIn.reset({ height: 300 });
+  fakeKeyboard.reset({ height: 300 });
   const { result, act } = await renderHook(() => [useKeyboardHeight(), useSheetKeyboardHeight()]);
-  await act(() => keyboardStandIn.start(0));
+  await act(() => fakeKeyboard.start(0));
   expect(result.current).toEqual([300, 300]);
-  await act(() => keyboardStandIn.end());
+  await act(() => fakeKeyboard.end());
   expect(result.current).toEqual([0, 0]);
-  await act(() => keyboardStandIn.start(310));
+  await act(() => fakeKeyboard.start(310));
   expect(result.current).toEqual([0, 310]);
 });

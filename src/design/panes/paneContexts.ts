@@ -1,5 +1,5 @@
 import { createContext, useContext } from "react";
-import { useTheme } from "../useTheme";
+import { useTheme } from "../theme/useTheme";
 
 /** What a surrounding sheet asks a pane to keep clear. */
 export interface SheetEdge {

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { MAX_MESSAGE_LENGTH } from "@/domain";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { BottomSheetTextInput } from "@/surfaces/sheets/sheetContent";
 import styles from "./NewConversationSheet.module.css";

@@ -1,12 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { Storage } from "@/platform/keyValue";
-import { appStateStandIn } from "@/platform/standIns/appState";
+import { fakeAppState } from "@/platform/fakes/appState";
+import { Storage } from "@/platform/storage/keyValue";
 import { renderWithHosts } from "@/testing/render";
 import { NewConversationSheet } from "./NewConversationSheet";
 import { clearNewConversationDraft, readNewConversationDraft } from "./newConversationDraft";
 
-vi.mock("@/platform/appState", () => import("@/platform/standIns/appState"));
+vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
 
 const KEY = "orvelline.newConversation.draft";
 const note = page.getByRole("textbox", { name: "First note" });
@@ -14,7 +14,7 @@ const create = page.getByRole("button", { name: "Create conversation" });
 
 beforeEach(() => {
   Storage.removeItemSync(KEY);
-  appStateStandIn.set("active");
+  fakeAppState.set("active");
 });
 
 async function openSheet() {
@@ -67,7 +67,7 @@ test("a restored note can be discarded, and what is typed right after is kept wh
   await page.getByRole("button", { name: "Discard" }).click();
   expect(readNewConversationDraft()).toBeNull();
   await userEvent.keyboard("new");
-  appStateStandIn.set("background");
+  fakeAppState.set("background");
   expect(readNewConversationDraft()).toEqual({ title: "", note: "new" });
 });
 

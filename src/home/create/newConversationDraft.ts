@@ -1,4 +1,4 @@
-import { Storage } from "@/platform/keyValue";
+import { Storage } from "@/platform/storage/keyValue";
 
 const KEY = "orvelline.newConversation.draft";
 

@@ -1,4 +1,4 @@
-import { size, spacing } from "@/design/tokens";
+import { size, spacing } from "@/design/theme/tokens";
 
 const HEADER = 64;
 const FOOTER = 52;

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { appState } from "@/platform/appState";
 import { systemTimers } from "@/platform/timers";
 import {

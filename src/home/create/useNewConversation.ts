@@ -1,9 +1,9 @@
 import { useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
-import { keyboard } from "@/platform/keyboard";
-import { focusWaitingField } from "@/platform/waitingField";
-import { laterViews } from "../laterViews";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
+import { keyboard } from "@/platform/keyboard/keyboard";
+import { focusWaitingField } from "@/platform/keyboard/waitingField";
+import { laterViews } from "../lazyViews";
 import type { HomeOperations } from "../operations/homeOperations";
 import type { NewConversationSheetProps } from "./NewConversationSheet";
 import { clearNewConversationDraft } from "./newConversationDraft";

@@ -1,5 +1,5 @@
-import { createGeneration } from "@/domain";
-import { createStore } from "@/platform/store";
+import { createGeneration } from "@/lib/generation";
+import { createStore } from "@/lib/store";
 import type { ConversationListRepository, ConversationRowVM } from "@/repositories/client";
 
 export type ListStatus = "loading" | "content" | "empty" | "error";

@@ -1,6 +1,6 @@
 import type { DomainEvent } from "@/domain";
+import { oneRunAtATime } from "@/lib/oneRunAtATime";
 import { systemTimers, type Timers } from "@/platform/timers";
-import { oneRunAtATime } from "../oneRunAtATime";
 
 const COVERED_DELAY_MS = 300;
 

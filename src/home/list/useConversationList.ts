@@ -1,6 +1,6 @@
 import { useLayoutEffect, useState } from "react";
-import { useStore } from "@/design/useStore";
 import type { DomainEventBus } from "@/domain";
+import { useStore } from "@/lib/useStore";
 import type { ConversationListRepository } from "@/repositories/client";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { createConversationList } from "./conversationList";

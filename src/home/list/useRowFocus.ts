@@ -7,7 +7,7 @@ import {
   useState,
 } from "react";
 import { flushSync } from "react-dom";
-import { focusedElement } from "@/platform/focus";
+import { focusedElement } from "@/platform/input/focus";
 
 const PAGE_ROWS = 8;
 

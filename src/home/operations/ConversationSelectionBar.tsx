@@ -1,8 +1,8 @@
 import { useRef } from "react";
 import { SelectionPill } from "@/conversation/operations/SelectionPill";
 import { floatingBottom } from "@/design/floatingBottom";
-import { spacing } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
+import { spacing } from "@/design/theme/tokens";
+import { useStore } from "@/lib/useStore";
 import { measureInFrame } from "@/platform/measure";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";

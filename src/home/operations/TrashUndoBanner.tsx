@@ -1,5 +1,5 @@
 import { UndoFeedback } from "@/design/banner/UndoFeedback";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { HomeOperations, TrashUndo } from "./homeOperations";
 

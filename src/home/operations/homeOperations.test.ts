@@ -1,12 +1,12 @@
 import { expect, test, vi } from "vitest";
 import { answerAlert, currentAlert } from "@/platform/alert";
-import { announceStandIn } from "@/platform/standIns/announce";
+import { fakeAnnounce } from "@/platform/fakes/announce";
 import type { ConversationRowVM } from "@/repositories/client";
 import { openTestDatabase } from "@/testing/database";
 import { createConversationList } from "../list/conversationList";
 import { createHomeOperations } from "./homeOperations";
 
-vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
 
 const failure = new Error("disk full");
 
@@ -59,7 +59,7 @@ test("one deletion runs at a time, and Undo brings back the last one only", asyn
   await operations.undoDelete();
   expect(titles()).toEqual(["b", "c"]);
   expect(operations.state.getSnapshot().undo).toBeNull();
-  expect(announceStandIn.texts.at(-1)).toBe("Conversation restored");
+  expect(fakeAnnounce.texts.at(-1)).toBe("Conversation restored");
 });
 
 test("deleting what has gone fails as a whole, and several deleted at once get no banner", async () => {

@@ -1,7 +1,7 @@
 import { resolveTypedSyntax } from "@/domain";
+import { createStore } from "@/lib/store";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
-import { createStore } from "@/platform/store";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useBackHandler } from "@/design/useBackHandler";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { ConversationRowVM } from "@/repositories/client";
 
 /** Selection mode: every new `request` starts it empty, and only visible rows stay selected. */

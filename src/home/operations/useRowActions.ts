@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { beginTransition, stepTransition } from "@/diagnostics/transitionProbes";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { ConversationAction } from "../row/rowActions";

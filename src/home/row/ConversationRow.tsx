@@ -1,7 +1,7 @@
 import { memo, useRef } from "react";
-import { ConversationAvatarTile } from "@/conversation/screen/header/ConversationAvatarTile";
-import { DuplicatedTag } from "@/conversation/screen/header/TagChip";
-import { titleContent } from "@/conversation/screen/header/titleContent";
+import { ConversationAvatarTile } from "@/conversation/shared/ConversationAvatarTile";
+import { DuplicatedTag } from "@/conversation/shared/TagChip";
+import { titleContent } from "@/conversation/shared/titleContent";
 import { classes } from "@/design/css";
 import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";

@@ -1,4 +1,4 @@
-import { plainTitle } from "@/conversation/screen/header/titleContent";
+import { plainTitle } from "@/conversation/shared/titleContent";
 import { maskLinks } from "@/domain";
 import { mediaIcon, mediaKindLabel } from "@/message/mediaLabels";
 import type { ConversationRowVM } from "@/repositories/client";

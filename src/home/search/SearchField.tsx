@@ -1,6 +1,6 @@
 import type { ComponentProps } from "react";
 import { Icon } from "@/design/icons/Icon";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./SearchField.module.css";
 

@@ -1,6 +1,7 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { createGeneration, type SearchEntityType } from "@/domain";
-import { createStore } from "@/platform/store";
+import type { SearchEntityType } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { createStore } from "@/lib/store";
 import { systemTimers, type Timers } from "@/platform/timers";
 import { type DatabaseClient, type SearchResult, SearchSupersededError } from "@/repositories/client";
 import {

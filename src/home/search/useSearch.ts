@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from "react";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import { createSearch, type SearchOperations, type SearchSource } from "./search";
 import { SEARCH_DEBOUNCE_MS, type SearchState } from "./searchState";
 

@@ -1,8 +1,8 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { feelPress } from "@/design/haptics";
-import { attachPan } from "@/platform/gestures";
+import { createStore } from "@/lib/store";
+import { attachPan } from "@/platform/input/gestures";
 import { pointInFrame } from "@/platform/measure";
-import { createStore } from "@/platform/store";
 import { reduceMotion } from "@/platform/window";
 import { SWIPE_ACTION_WIDTH, type SwipeOutcome, swipeArmed, swipeOutcome } from "./swipeOutcome";
 

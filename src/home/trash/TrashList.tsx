@@ -1,7 +1,7 @@
 import { Virtualizer } from "virtua";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Text } from "@/design/Text";
-import { spacing } from "@/design/tokens";
+import { spacing } from "@/design/theme/tokens";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { RecycleBin, RecycleBinState } from "./recycleBin";
 import { TrashRow } from "./TrashRow";

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { MessageCell } from "@/conversation/cell/MessageCell";
 import { Text } from "@/design/Text";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import type { DatabaseClient, TrashedConversation } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useViewport } from "@/design/layers/viewport";
-import { spacing } from "@/design/tokens";
+import { spacing } from "@/design/theme/tokens";
 import { useBackHandler } from "@/design/useBackHandler";
-import { useStore } from "@/design/useStore";
-import { focusedElement } from "@/platform/focus";
+import { useStore } from "@/lib/useStore";
+import { focusedElement } from "@/platform/input/focus";
 import type { DatabaseClient } from "@/repositories/client";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { createRecycleBin } from "./recycleBin";

@@ -6,7 +6,7 @@ import { openTestDatabase } from "@/testing/database";
 import { createRecycleBin } from "./recycleBin";
 import { orderTrash, trashCountdown } from "./trashRules";
 
-vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
 
 async function fillBin(count: number) {
   const { db, clock } = await openTestDatabase();

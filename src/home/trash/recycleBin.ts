@@ -1,9 +1,10 @@
 import { feelSuccess, feelWarning } from "@/design/haptics";
 import { CONVERSATION_SELECTION_MAX } from "@/domain";
+import { oneRunAtATime } from "@/lib/oneRunAtATime";
+import { createStore } from "@/lib/store";
 import { assetKeeping } from "@/media/assetKeeping";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
-import { createStore } from "@/platform/store";
 import {
   type DatabaseClient,
   purgeExpiredTrash,
@@ -13,7 +14,6 @@ import {
 import { currentAppLanguage } from "@/strings/language";
 import { fillTemplate } from "@/strings/template";
 import { webStringsForLanguageTag } from "@/strings/web";
-import { oneRunAtATime } from "../oneRunAtATime";
 
 export interface RecycleBinState {
   /** Null until the first listing has arrived. */

@@ -1,14 +1,14 @@
 import { expect, test, vi } from "vitest";
 import { uuidIdGenerator } from "@/database";
 import { beginTransition, endTransition } from "@/diagnostics/transitionProbes";
-import { appStateStandIn } from "@/platform/standIns/appState";
+import { fakeAppState } from "@/platform/fakes/appState";
 import { openTestDatabase } from "@/testing/database";
 import { createHeldTimers } from "@/testing/heldTimers";
 import { canOpenAtOnce, openWhenWarm, prefetchConversation } from "../row/opening";
 import { keepWarm } from "./useWarming";
 import { warmConversations } from "./warmConversations";
 
-vi.mock("@/platform/appState", () => import("@/platform/standIns/appState"));
+vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
 
 async function notebookOf(count: number) {
   // The caches outlive a test, so no two may share an id.
@@ -60,8 +60,8 @@ test("warming starts over every four minutes and when the page shows again, one 
   const startPass = vi.fn(() => stopPass);
   const stop = keepWarm(startPass, timers);
   await wait(480_000);
-  appStateStandIn.set("background");
-  appStateStandIn.set("active");
+  fakeAppState.set("background");
+  fakeAppState.set("active");
   stop();
   await wait(480_000);
   expect([startPass.mock.calls.length, stopPass.mock.calls.length]).toEqual([4, 4]);

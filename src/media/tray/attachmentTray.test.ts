@@ -1,12 +1,12 @@
 import { describe, expect, it, vi } from "vitest";
-import { storedValues } from "@/platform/standIns/keyValue";
+import { storedValues } from "@/platform/fakes/keyValue";
 import type { Asset } from "@/repositories/client";
 import { assetKeeping } from "../assetKeeping";
 import { attachmentTray as tray } from "./attachmentTray";
 import { restoreStoredTray } from "./persistedTray";
 
-vi.mock("@/platform/keyValue", async () => {
-  const { Storage, storedValues } = await import("@/platform/standIns/keyValue");
+vi.mock("@/platform/storage/keyValue", async () => {
+  const { Storage, storedValues } = await import("@/platform/fakes/keyValue");
   return { Storage, storageKeys: () => [...storedValues.keys()] };
 });
 

@@ -1,6 +1,6 @@
-import { useStore } from "@/design/useStore";
 import { MAX_MESSAGE_ASSETS } from "@/domain";
-import { createSignal } from "@/platform/listen";
+import { createSignal } from "@/lib/listen";
+import { useStore } from "@/lib/useStore";
 import type { Asset } from "@/repositories/client";
 
 /** A registered asset that waits to be sent, with the caption it was given meanwhile. */

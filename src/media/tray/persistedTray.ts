@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import { createGeneration, type IsCurrent } from "@/domain";
+import { createGeneration, type IsCurrent } from "@/lib/generation";
 import type { Asset } from "@/repositories/client";
 import {
   attachmentTray,

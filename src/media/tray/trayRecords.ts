@@ -1,4 +1,4 @@
-import { Storage, storageKeys } from "@/platform/keyValue";
+import { Storage, storageKeys } from "@/platform/storage/keyValue";
 
 const KEY_PREFIX = "composer-tray:";
 

@@ -1,7 +1,7 @@
 import type { CSSProperties } from "react";
 import { createContext, useContext } from "react";
-import { opaqueColor } from "@/design/color";
-import { useTheme } from "@/design/useTheme";
+import { opaqueColor } from "@/design/theme/color";
+import { useTheme } from "@/design/theme/useTheme";
 import styles from "./BubbleShape.module.css";
 import { type BubbleEmphasis, hazeBackgroundImage, lightProfile } from "./light";
 import { BUBBLE_TAIL_PATH, type BubbleTail, TAIL_ROOM, TAIL_SIZE } from "./outline";

@@ -1,5 +1,5 @@
-import { mixOpaque, opaqueColor } from "@/design/color";
-import type { ThemeMode } from "@/design/theme";
+import { mixOpaque, opaqueColor } from "@/design/theme/color";
+import type { ThemeMode } from "@/design/theme/theme";
 
 /** "live" is the newest message of a conversation, "spill" the one joined to it from above. */
 export type BubbleEmphasis = "live" | "spill" | "rest";

@@ -3,7 +3,7 @@ import { classes, css } from "@/design/css";
 import { useFonts } from "@/design/fonts/useFonts";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./AppearanceSettings.module.css";
 import { CardList } from "./CardList";

@@ -1,6 +1,6 @@
 import type { FontWeight } from "@/design/fonts/appFonts";
 import { Text } from "@/design/Text";
-import { useTextSizePreference, useTheme } from "@/design/useTheme";
+import { useTextSizePreference, useTheme } from "@/design/theme/useTheme";
 import type { AppFont, TextSize } from "@/strings/preferences";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./AppearanceSettings.module.css";

@@ -2,7 +2,7 @@ import type { StyleFragment } from "@/design/css";
 import { scaledTextSize, TEXT_SIZE_SCALE } from "@/design/fonts/adaptTheme";
 import { appFontFamily, appFontWeightInFamily, type FontWeight } from "@/design/fonts/appFonts";
 import { SYSTEM_FONT_STACK } from "@/design/fonts/fontStack";
-import type { TextStyle } from "@/design/tokens";
+import type { TextStyle } from "@/design/theme/tokens";
 import type { AppFont, TextSize } from "@/strings/preferences";
 
 /** Draws a text in a font that need not be the applied one; in the system's while the files haven't loaded. */

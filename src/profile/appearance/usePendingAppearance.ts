@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useFontPreference, useTextSizePreference } from "@/design/useTheme";
+import { useFontPreference, useTextSizePreference } from "@/design/theme/useTheme";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { AppFont, LanguagePreference, TextSize } from "@/strings/preferences";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 

@@ -1,5 +1,5 @@
 import type { SqlDriver, SqlParam } from "@/database";
-import { memberAt } from "@/platform/border";
+import { memberAt } from "@/platform/worker/rpc";
 import type { OrvellineDatabase } from "../open";
 
 interface Statement {

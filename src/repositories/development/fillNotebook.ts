@@ -1,11 +1,11 @@
 import { type SqlDriver, systemClock } from "@/database";
 import { giveWay } from "@/platform/timers";
 import type { OrvellineDatabase } from "../open";
-import { createDiarist } from "./diarist";
-import { createDice } from "./dice";
+import { createBackdatedCommands } from "./backdatedCommands";
+import { createConversationFiller } from "./conversationFiller";
 import { COMMON_WORD, plantedSentences, RARE_WORD } from "./prose";
 import { scheduleMessages } from "./schedule";
-import { createScribe } from "./scribe";
+import { createSeededRandom } from "./seededRandom";
 import { writeShowcase } from "./showcase";
 
 const MESSAGES_PER_TRANSACTION = 1000;
@@ -41,16 +41,18 @@ export async function fillNotebook(
   const present = await driver.getFirstAsync<{ last: number | null }>(
     "SELECT MAX(rowid) AS last FROM conversations",
   );
-  const dice = createDice(present?.last ?? 0);
-  const scribe = createScribe(driver, db.localUserId, dice);
-  const diarists = Array.from({ length: conversations }, (_, number) => createDiarist(number, scribe, dice));
-  const slots = scheduleMessages(messages, conversations, now, dice);
+  const random = createSeededRandom(present?.last ?? 0);
+  const commands = createBackdatedCommands(driver, db.localUserId, random);
+  const fillers = Array.from({ length: conversations }, (_, number) =>
+    createConversationFiller(number, commands, random),
+  );
+  const slots = scheduleMessages(messages, conversations, now, random);
 
   for (let start = 0; start < slots.length; start += MESSAGES_PER_TRANSACTION) {
     await db.transaction(async () => {
       for (const [offset, slot] of slots.slice(start, start + MESSAGES_PER_TRANSACTION).entries()) {
-        scribe.setTime(slot.timeMs);
-        await diarists[slot.conversation]?.write(plantedSentences(start + offset, slots.length, dice));
+        commands.setTime(slot.timeMs);
+        await fillers[slot.conversation]?.write(plantedSentences(start + offset, slots.length, random));
       }
     });
     await giveWay();
@@ -58,9 +60,9 @@ export async function fillNotebook(
 
   const conversationIds: string[] = [];
   const showcaseIds = await db.transaction(async () => {
-    scribe.setTime(slots.at(-1)?.timeMs ?? now);
-    for (const diarist of diarists) conversationIds.push(await diarist.open());
-    return showcase ? writeShowcase(scribe, now) : [];
+    commands.setTime(slots.at(-1)?.timeMs ?? now);
+    for (const filler of fillers) conversationIds.push(await filler.open());
+    return showcase ? writeShowcase(commands, now) : [];
   });
   // One event for each conversation: one for each message would flood the page.
   for (const conversationId of [...conversationIds, ...showcaseIds]) {

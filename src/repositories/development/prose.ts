@@ -1,4 +1,4 @@
-import type { Dice } from "./dice";
+import type { SeededRandom } from "./seededRandom";
 import { CODE, EMOJI, MUSINGS, QUOTES, type Topic } from "./topics";
 
 /** Stands in every third message. */
@@ -23,39 +23,39 @@ const WITH_COMMON_WORD = [
 const WITH_RARE_WORD = ["Saw the kingfisher again.", "A kingfisher at the weir, just a blue streak."];
 
 /** The sentences that the message with this number must carry; often none. */
-export function plantedSentences(index: number, total: number, dice: Dice): string {
+export function plantedSentences(index: number, total: number, random: SeededRandom): string {
   const rareSoFar = (count: number) => Math.floor((count * RARE_WORD_MESSAGES) / total);
   const sentences = [];
-  if (index % 3 === 2) sentences.push(dice.pick(WITH_COMMON_WORD));
-  if (rareSoFar(index + 1) > rareSoFar(index)) sentences.push(dice.pick(WITH_RARE_WORD));
+  if (index % 3 === 2) sentences.push(random.pick(WITH_COMMON_WORD));
+  if (rareSoFar(index + 1) > rareSoFar(index)) sentences.push(random.pick(WITH_RARE_WORD));
   return sentences.join(" ");
 }
 
-export function sentences(topic: Topic, count: number, dice: Dice): string[] {
-  return dice.shuffled(dice.chance(0.2) ? MUSINGS : topic.sentences).slice(0, count);
+export function sentences(topic: Topic, count: number, random: SeededRandom): string[] {
+  return random.shuffled(random.chance(0.2) ? MUSINGS : topic.sentences).slice(0, count);
 }
 
-function list(topic: Topic, dice: Dice): string {
-  const numbered = dice.chance(0.3);
-  const items = dice.shuffled(topic.items).slice(0, dice.between(3, 6));
+function list(topic: Topic, random: SeededRandom): string {
+  const numbered = random.chance(0.3);
+  const items = random.shuffled(topic.items).slice(0, random.between(3, 6));
   return items.map((item, index) => `${numbered ? `${index + 1}.` : "-"} ${item}`).join("\n");
 }
 
-function essay(topic: Topic, dice: Dice): string {
-  const all = sentences(topic, dice.between(6, 10), dice);
+function essay(topic: Topic, random: SeededRandom): string {
+  const all = sentences(topic, random.between(6, 10), random);
   return `${all.slice(0, 3).join(" ")}\n\n${all.slice(3).join(" ")}`;
 }
 
 /** A note as it would be typed, syntax included; mostly a line or two. */
-export function note(topic: Topic, dice: Dice): string {
-  const some = (count: number) => sentences(topic, count, dice).join(" ");
-  const roll = dice.between(1, 100);
+export function note(topic: Topic, random: SeededRandom): string {
+  const some = (count: number) => sentences(topic, count, random).join(" ");
+  const roll = random.between(1, 100);
   if (roll <= 48) return some(1);
-  if (roll <= 76) return some(dice.between(2, 3));
-  if (roll <= 82) return essay(topic, dice);
-  if (roll <= 89) return `## ${topic.listTitle}\n${list(topic, dice)}`;
+  if (roll <= 76) return some(random.between(2, 3));
+  if (roll <= 82) return essay(topic, random);
+  if (roll <= 89) return `## ${topic.listTitle}\n${list(topic, random)}`;
   if (roll <= 93) return `${some(1)}\n${topic.link}`;
-  if (roll <= 95) return `> ${dice.pick(QUOTES)}\n${some(1)}`;
-  if (roll <= 97) return `Keep this:\n\`\`\`\n${dice.pick(CODE)}\n\`\`\``;
-  return dice.pick(EMOJI);
+  if (roll <= 95) return `> ${random.pick(QUOTES)}\n${some(1)}`;
+  if (roll <= 97) return `Keep this:\n\`\`\`\n${random.pick(CODE)}\n\`\`\``;
+  return random.pick(EMOJI);
 }

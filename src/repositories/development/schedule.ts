@@ -1,4 +1,4 @@
-import type { Dice } from "./dice";
+import type { SeededRandom } from "./seededRandom";
 
 const HOUR_MS = 3_600_000;
 const RISING_HOUR = 7;
@@ -21,38 +21,43 @@ export function timeOnDay(nowMs: number, days: number, hour: number): number {
 }
 
 /** The first conversation takes half; of the others each gets one, and the early ones most of the rest. */
-function sizesOf(messages: number, conversations: number, dice: Dice): number[] {
+function sizesOf(messages: number, conversations: number, random: SeededRandom): number[] {
   if (conversations === 1) return [messages];
   const half = Math.ceil(messages / 2);
   const sizes = new Array<number>(conversations - 1).fill(0);
   for (let count = 0; count < messages - half; count++) {
-    const index = count < sizes.length ? count : Math.floor(dice.next() ** 2 * sizes.length);
+    const index = count < sizes.length ? count : Math.floor(random.next() ** 2 * sizes.length);
     sizes[index] = (sizes[index] ?? 0) + 1;
   }
   return [half, ...sizes];
 }
 
-function* sittingsOf(size: number, conversation: number, dice: Dice) {
+function* sittingsOf(size: number, conversation: number, random: SeededRandom) {
   for (let left = size; left > 0; ) {
-    const length = Math.min(left, dice.between(1, 6));
+    const length = Math.min(left, random.between(1, 6));
     left -= length;
     yield { conversation, length };
   }
 }
 
 /** Short sittings in the waking hours of the days up to now, oldest first. */
-export function scheduleMessages(messages: number, conversations: number, nowMs: number, dice: Dice): Slot[] {
-  const sittings = dice.shuffled(
-    sizesOf(messages, conversations, dice).flatMap((size, index) => [...sittingsOf(size, index, dice)]),
+export function scheduleMessages(
+  messages: number,
+  conversations: number,
+  nowMs: number,
+  random: SeededRandom,
+): Slot[] {
+  const sittings = random.shuffled(
+    sizesOf(messages, conversations, random).flatMap((size, index) => [...sittingsOf(size, index, random)]),
   );
   // Positions count waking days: 0 is this morning, -0.5 the middle of yesterday.
   const end = Math.min(1, Math.max(0, (nowMs - timeOnDay(nowMs, 0, RISING_HOUR)) / WAKING_MS));
   const room = Math.max(FEWEST_DAYS, messages / MESSAGES_PER_DAY) / sittings.length;
 
   return sittings.flatMap(({ conversation, length }, index) => {
-    let position = end - (sittings.length - index - dice.next() / 2) * room;
+    let position = end - (sittings.length - index - random.next() / 2) * room;
     return Array.from({ length }, () => {
-      position += Math.min(LONGEST_PAUSE, room / 2 / length) * (0.2 + 0.7 * dice.next());
+      position += Math.min(LONGEST_PAUSE, room / 2 / length) * (0.2 + 0.7 * random.next());
       const day = Math.floor(position);
       return { conversation, timeMs: timeOnDay(nowMs, day, RISING_HOUR) + (position - day) * WAKING_MS };
     });

@@ -1,30 +1,30 @@
 import { resolveTypedSyntax } from "@/domain";
+import type { BackdatedCommands } from "./backdatedCommands";
 import { timeOnDay } from "./schedule";
-import type { Scribe } from "./scribe";
 
 const MINUTE_MS = 60_000;
 
 /** A short conversation that shows every kind of text and link between messages. */
-async function writeTrip(scribe: Scribe, nowMs: number): Promise<string> {
-  const on = (days: number, hour: number) => scribe.setTime(timeOnDay(nowMs, days, hour));
+async function writeTrip(commands: BackdatedCommands, nowMs: number): Promise<string> {
+  const on = (days: number, hour: number) => commands.setTime(timeOnDay(nowMs, days, hour));
 
   on(-9, 21.2);
-  const conversationId = await scribe.begin("Trip?");
-  const type = (typed: string, link?: Parameters<Scribe["type"]>[2]) =>
-    scribe.type(conversationId, typed, link);
+  const conversationId = await commands.begin("Trip?");
+  const type = (typed: string, link?: Parameters<BackdatedCommands["type"]>[2]) =>
+    commands.type(conversationId, typed, link);
   await type("Five days in Lisbon in April. No museum marathon this time.");
   on(-9, 21.22);
   await type("Just walking, tiles and custard tarts");
   on(-9, 21.23);
   await type("🇵🇹☀️");
   on(-9, 21.5);
-  await scribe.conversations.renameConversation(conversationId, "Lisbon in April");
+  await commands.conversations.renameConversation(conversationId, "Lisbon in April");
 
   on(-6, 8.4);
   const plan = await type(
     "# The plan\n- *Thursday:* arrive, get lost in Alfama\n- *Friday:* Belém, _early_\n- *Saturday:* flea market, then the ferry\n- *Sunday:* ~Sintra~ nothing at all",
   );
-  await scribe.mark(plan, "pin");
+  await commands.mark(plan, "pin");
   on(-6, 12.9);
   const train = await type("Night train or fly? The train takes a day longer and I'd actually remember it.");
   on(-6, 18.1);
@@ -45,7 +45,7 @@ async function writeTrip(scribe: Scribe, nowMs: number): Promise<string> {
     "So leave room for it. One fixed thing a day, and the rest decided by whichever street goes downhill.\n\nLast time I spent a whole afternoon queueing for a view, and the thing I still think about is the old man who repaired umbrellas next to the queue. He had a radio, a stool and no customers, and he looked like the only person in the square who was where he wanted to be.",
     { continueFromMessageId: second },
   );
-  await scribe.mark(third, "favorite");
+  await commands.mark(third, "favorite");
 
   on(-1, 13.1);
   const sourceMessageIds = [
@@ -54,12 +54,12 @@ async function writeTrip(scribe: Scribe, nowMs: number): Promise<string> {
   ];
   on(-1, 13.2);
   const text = "## Packing\n1. Grey jumper\n2. Charger and earplugs\n3. Small notebook";
-  await scribe.mergeMessages({ conversationId, sourceMessageIds, text, mode: "collapse" });
+  await commands.mergeMessages({ conversationId, sourceMessageIds, text, mode: "collapse" });
   on(-1, 19.5);
   const advice = "Never eat where the menu has photographs.";
   const quote = await type(`> ${advice}\nsays @Inês, who grew up there #food`);
   const start = advice.indexOf("photographs");
-  await scribe.markExcerpt({
+  await commands.markExcerpt({
     messageId: quote,
     start,
     end: start + "photographs".length,
@@ -68,31 +68,31 @@ async function writeTrip(scribe: Scribe, nowMs: number): Promise<string> {
   on(-1, 19.6);
   await type("Budget, roughly:\n```\ntrain   188\nroom    340\nfood    200\ntotal   728\n```");
 
-  scribe.setTime(nowMs - 12 * MINUTE_MS);
+  commands.setTime(nowMs - 12 * MINUTE_MS);
   const table = await type("Table for Friday at eight");
-  await scribe.editMessage({
+  await commands.editMessage({
     messageId: table,
     ...resolveTypedSyntax("Table for Friday at *half past eight*", []),
   });
-  scribe.setTime(nowMs - 2 * MINUTE_MS);
+  commands.setTime(nowMs - 2 * MINUTE_MS);
   const label = "The plan";
   const mention = await type(`@${label} still holds. Três semanas!`);
-  await scribe.plan.saveMentions(mention, [
+  await commands.plan.saveMentions(mention, [
     { start: 0, end: label.length + 1, targetMessageId: plan, label },
   ]);
 
-  await scribe.tag(conversationId, "Travel", "accent");
-  await scribe.plan.setAvatarColor(conversationId, "marker");
-  await scribe.conversations.pinConversation(conversationId);
+  await commands.tag(conversationId, "Travel", "accent");
+  await commands.plan.setAvatarColor(conversationId, "marker");
+  await commands.conversations.pinConversation(conversationId);
   return conversationId;
 }
 
 /** The showcase first, then one conversation each with a draft, in the archive and in the trash. */
-export async function writeShowcase(scribe: Scribe, nowMs: number): Promise<string[]> {
+export async function writeShowcase(commands: BackdatedCommands, nowMs: number): Promise<string[]> {
   async function brief(days: number, title: string, text: string): Promise<string> {
-    scribe.setTime(timeOnDay(nowMs, days, 17));
-    const id = await scribe.begin(title);
-    await scribe.type(id, text);
+    commands.setTime(timeOnDay(nowMs, days, 17));
+    const id = await commands.begin(title);
+    await commands.type(id, text);
     return id;
   }
 
@@ -101,10 +101,13 @@ export async function writeShowcase(scribe: Scribe, nowMs: number): Promise<stri
     "Birthday speech",
     "Open with the canoe story, keep it under three minutes.",
   );
-  await scribe.drafts.upsertDraft({ conversationId: drafted, text: "She has never once been on time, and" });
+  await commands.drafts.upsertDraft({
+    conversationId: drafted,
+    text: "She has never once been on time, and",
+  });
   const archived = await brief(-40, "Tax return", "Sent. The receipts are in the blue folder.");
-  await scribe.conversations.archiveConversation(archived);
+  await commands.conversations.archiveConversation(archived);
   const trashed = await brief(-4, "Names for the cat", "Biscuit? Admiral? She ignores all of them.");
-  await scribe.conversations.softDeleteConversation(trashed);
-  return [await writeTrip(scribe, nowMs), drafted, archived, trashed];
+  await commands.conversations.softDeleteConversation(trashed);
+  return [await writeTrip(commands, nowMs), drafted, archived, trashed];
 }

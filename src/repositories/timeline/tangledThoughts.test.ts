@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { openTestConversation } from "@/testing/conversation";
-import { createDice } from "../development/dice";
+import { createSeededRandom } from "../development/seededRandom";
 import type { MessageWithRelation, RelationType } from "../records/types";
 import { readPlacement, resolveTimelineAnchor } from "./placement";
 import type { TimelineItem } from "./types";
@@ -11,7 +11,7 @@ const LINK_TYPES: RelationType[] = ["reply", "continuation"];
 async function tangle(seed: number) {
   const notebook = await openTestConversation();
   const { db, driver, clock, conversationId } = notebook;
-  const dice = createDice(seed);
+  const dice = createSeededRandom(seed);
   const ids: string[] = [];
   const recent = () => dice.pick(ids.slice(-8));
   const read = async (id: string) => (await db.messages.getMessage(id)) as MessageWithRelation;

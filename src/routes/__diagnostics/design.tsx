@@ -1,1 +1,1 @@
-export { Gallery as default } from "@/diagnostics/labs/design/Gallery";
+export { Gallery as default } from "@/labs/design/Gallery";

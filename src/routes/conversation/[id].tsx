@@ -1,6 +1,6 @@
 import { ConversationScreen } from "@/conversation/screen/ConversationScreen";
-import { conversationHref } from "@/conversation/screen/navigation/conversationHref";
 import { useRouteArrival } from "@/conversation/screen/useRouteArrival";
+import { conversationHref } from "@/conversation/shared/conversationHref";
 import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused, useRouteParams, useRouter } from "@/shell/navigation/navigation";

@@ -1,11 +1,11 @@
 import type { ComponentType } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
-import { ThemeProvider } from "@/design/ThemeProvider";
+import { ThemeProvider } from "@/design/theme/ThemeProvider";
 import { recordFromWorker } from "@/diagnostics/diagnostics";
-import { dataWorker } from "@/platform/dataWorker";
 import { runAfterInteractions } from "@/platform/idle";
 import { frameElement } from "@/platform/window";
+import { dataWorker } from "@/platform/worker/dataWorker";
 import { loadLanguageInForce, loadOtherLanguages } from "@/strings/language";
 import type { Frame } from "./frame";
 import { NoticePage } from "./NoticePage";

@@ -1,16 +1,16 @@
 import { activateWaitingUpdate, keepAppOffline } from "@/platform/appUpdate";
 import { showBarePage } from "@/platform/barePage";
-import { connectDataWorker } from "@/platform/dataWorker";
-import { openFiles } from "@/platform/files";
-import { isOutOfRoom } from "@/platform/fullDisk";
 import { runAfterInteractions } from "@/platform/idle";
-import { storageEntries } from "@/platform/keyValue";
-import { isCodeUnavailable } from "@/platform/laterCode";
-import { claimOwnership, findObstacle, reloadPage, takeWishToOwn } from "@/platform/owner";
+import { isCodeUnavailable } from "@/platform/lazyCode";
+import { openFiles } from "@/platform/storage/files";
+import { isOutOfRoom } from "@/platform/storage/fullDisk";
+import { storageEntries } from "@/platform/storage/keyValue";
+import { connectDataWorker } from "@/platform/worker/dataWorker";
+import { claimOwnership, findObstacle, reloadPage, takeWishToOwn } from "@/platform/worker/owner";
 import { NOT_LOADED_COPY, RETRY_LABEL } from "@/strings/recovery";
 import type { Frame, Notice } from "./frame";
 import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./storageCopy";
-import { waitForOwnership, watchTenure } from "./tenure";
+import { waitForOwnership, watchTenure } from "./tabOwnership";
 
 const sayNotLoaded = () => showBarePage({ ...NOT_LOADED_COPY, button: RETRY_LABEL }, () => reloadPage());
 

@@ -1,5 +1,5 @@
-import type { Caller } from "@/platform/border";
-import { mirrorStorageTo, Storage, storageEntries } from "@/platform/keyValue";
+import { mirrorStorageTo, Storage, storageEntries } from "@/platform/storage/keyValue";
+import type { Caller } from "@/platform/worker/rpc";
 
 // The copy in the worker's file is a safety net: none of its failures may stop the app.
 const ignore = () => {};

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { Storage, storedValues } from "@/platform/standIns/keyValue";
+import { Storage, storedValues } from "@/platform/fakes/keyValue";
 import * as preferences from "./preferences";
 
-vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 afterEach(() => {
   storedValues.clear();

@@ -1,4 +1,4 @@
-import { Storage } from "@/platform/keyValue";
+import { Storage } from "@/platform/storage/keyValue";
 
 /** Where conversations are kept besides the app's own storage: "local" is a folder that the person chose. */
 export type StorageMode = "local" | "cloud" | "undecided";

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { render } from "vitest-browser-react";
-import { createRouter } from "@/platform/router";
+import { createRouter } from "@/platform/routing/router";
 import { createNavigation, NavigationContext, useIsFocused, useRouteParams, useRouter } from "./navigation";
 import { RouteStack } from "./RouteStack";
 import type { RouteModule } from "./routeModules";

@@ -1,7 +1,7 @@
 import { type ComponentType, memo, useEffect, useRef } from "react";
-import { focusedElement, isTextField } from "@/platform/focus";
-import { keyboard } from "@/platform/keyboard";
-import type { RouteEntry } from "@/platform/router";
+import { focusedElement, isTextField } from "@/platform/input/focus";
+import { keyboard } from "@/platform/keyboard/keyboard";
+import type { RouteEntry } from "@/platform/routing/router";
 import { RouteParamsContext, ScreenFocusContext } from "./navigation";
 import styles from "./RouteStack.module.css";
 

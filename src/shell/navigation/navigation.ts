@@ -1,5 +1,5 @@
 import { createContext, use } from "react";
-import type { Href, RouteConfig, RouteParams, Router } from "@/platform/router";
+import type { Href, RouteConfig, RouteParams, Router } from "@/platform/routing/router";
 import { createRouteModules, type RouteModules, type RouteTable } from "./routeModules";
 
 export interface AppRouter extends Router {

@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
-import { whenLoaded } from "@/platform/laterCode";
-import type { RouteParams } from "@/platform/router";
+import { whenLoaded } from "@/platform/lazyCode";
+import type { RouteParams } from "@/platform/routing/router";
 
 /** "default" comes from the side, "modal" from below. */
 export type ScreenAnimation = "default" | "modal" | "none";

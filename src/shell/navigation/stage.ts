@@ -1,6 +1,6 @@
-import { createSignal } from "@/platform/listen";
-import type { RouteEntry, Router, RouterState } from "@/platform/router";
-import type { Store } from "@/platform/store";
+import { createSignal } from "@/lib/listen";
+import type { Store } from "@/lib/store";
+import type { RouteEntry, Router, RouterState } from "@/platform/routing/router";
 import { type RouteModule, type RouteModules, type ScreenAnimation, screenOptionsOf } from "./routeModules";
 
 export interface StagedScreen {

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import { activateWaitingUpdate, fetchUpdate, updateReady } from "@/platform/appUpdate";
-import { reloadPage } from "@/platform/owner";
+import { reloadPage } from "@/platform/worker/owner";
 import type { DatabaseOpenError } from "@/repositories/client";
 import { describeDatabaseOpenError } from "./describe";
 import { RecoverySurface } from "./RecoverySurface";

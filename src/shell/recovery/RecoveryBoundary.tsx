@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { isCodeUnavailable } from "@/platform/laterCode";
+import { isCodeUnavailable } from "@/platform/lazyCode";
 import { RENDER_ERROR_COPY } from "@/strings/recovery";
 import { useOptionalComposerDraftStore } from "../DatabaseProvider";
 import { AppErrorBoundary, type AppErrorBoundaryProps } from "./AppErrorBoundary";

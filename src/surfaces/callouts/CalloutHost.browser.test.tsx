@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
 import { renderHook } from "vitest-browser-react";
-import { ThemeProvider } from "@/design/ThemeProvider";
-import { offerBack } from "@/platform/back";
+import { ThemeProvider } from "@/design/theme/ThemeProvider";
+import { offerBack } from "@/platform/routing/back";
 import { CalloutHost } from "./CalloutHost";
 import { type CalloutSpec, measureAnchor, NoCallout, useCallout } from "./useCallout";
 

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react";
 import { createSingleSlot } from "@/design/layers/singleSlot";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import { CalloutSurface } from "./CalloutSurface";
 import { CalloutContext, type CalloutSpec } from "./useCallout";
 

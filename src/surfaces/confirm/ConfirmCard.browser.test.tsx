@@ -1,22 +1,22 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { offerBack } from "@/platform/back";
-import { hapticsStandIn } from "@/platform/standIns/haptics";
-import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { fakeHaptics } from "@/platform/fakes/haptics";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
+import { offerBack } from "@/platform/routing/back";
 import { renderThemed } from "@/testing/render";
 import { ConfirmCard } from "./ConfirmCard";
 
-vi.mock("@/platform/haptics", () => import("@/platform/standIns/haptics"));
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
+vi.mock("@/platform/input/haptics", () => import("@/platform/fakes/haptics"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
 
 test("it stands on the keyboard, cancels silently in three ways, and confirms after a warning", async () => {
   const onCancel = vi.fn();
-  const onConfirm = vi.fn(() => [...hapticsStandIn.cues]);
+  const onConfirm = vi.fn(() => [...fakeHaptics.cues]);
   await renderThemed(
     <ConfirmCard title="Delete?" confirmLabel="Delete" onConfirm={onConfirm} onCancel={onCancel} />,
   );
   await expect.element(page.getByTestId("confirm-card")).toHaveStyle({ bottom: "12px" });
-  keyboardStandIn.show(300);
+  fakeKeyboard.show(300);
   await expect.element(page.getByTestId("confirm-card")).toHaveStyle({ bottom: "312px" });
 
   await page.getByTestId("confirm-card-scrim").click({ position: { x: 5, y: 5 } });
@@ -31,7 +31,7 @@ test.each([
   [true, true],
   [false, false],
 ])("with a soft keyboard (%s) the text field under it keeps the focus: %s", async (soft, keeps) => {
-  keyboardStandIn.reset({ tracked: soft });
+  fakeKeyboard.reset({ tracked: soft });
   const field = <input aria-label="Note" />;
   const screen = await renderThemed(<div>{field}</div>);
   await page.getByLabelText("Note").click();

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from "react";
-import { keyboard } from "@/platform/keyboard";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import styles from "./KeyboardSpacer.module.css";
 import type { KeyboardHold } from "./keyboardHold";
 import { followKeyboardSpace } from "./keyboardSpace";

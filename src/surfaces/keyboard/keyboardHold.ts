@@ -5,7 +5,7 @@ import {
   pageClock,
   type Timing,
 } from "@/design/animation/animatedValue";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { reduceMotion } from "@/platform/window";
 
 /** Nothing is held: the spacer follows the keyboard, blended with a running release. */

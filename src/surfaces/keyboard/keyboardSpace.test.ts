@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
-import { appStateStandIn } from "@/platform/standIns/appState";
-import { keyboardStandIn as keyboard } from "@/platform/standIns/keyboard";
+import { fakeAppState } from "@/platform/fakes/appState";
+import { fakeKeyboard as keyboard } from "@/platform/fakes/keyboard";
 import { systemTimers } from "@/platform/timers";
 import {
   closeKeyboardHold,
@@ -13,9 +13,9 @@ import {
 } from "./keyboardHold";
 import { followKeyboardSpace } from "./keyboardSpace";
 
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
-vi.mock("@/platform/appState", () => import("@/platform/standIns/appState"));
-vi.mock("@/platform/window", () => import("@/platform/standIns/window"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
+vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
+vi.mock("@/platform/window", () => import("@/platform/fakes/window"));
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -38,8 +38,8 @@ function follow(height: number, smooth = false) {
 }
 
 function resume() {
-  appStateStandIn.set("background");
-  appStateStandIn.set("active");
+  fakeAppState.set("background");
+  fakeAppState.set("active");
 }
 
 describe.each([false, true])("with smooth %s", (smooth) => {

@@ -1,9 +1,9 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { cubicBezier } from "@/design/timing";
+import { together } from "@/lib/listen";
+import { createStore, type Store } from "@/lib/store";
 import { appState } from "@/platform/appState";
-import { keyboard, type SoftKeyboardEvent } from "@/platform/keyboard";
-import { together } from "@/platform/listen";
-import { createStore, type Store } from "@/platform/store";
+import { keyboard, type SoftKeyboardEvent } from "@/platform/keyboard/keyboard";
 import { isGeometryTraceEnabled, SPACER_SAMPLE_REASON, traceGeometry } from "./geometryTraceStandIn";
 import {
   HOLD_IDLE,

@@ -1,17 +1,17 @@
 import { StrictMode } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { offerBack } from "@/platform/back";
-import { keyboardStandIn } from "@/platform/standIns/keyboard";
-import { frameRect, safeAreaInsets, windowStandIn } from "@/platform/standIns/window";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
+import { fakeWindow, frameRect, safeAreaInsets } from "@/platform/fakes/window";
+import { offerBack } from "@/platform/routing/back";
 import { touch } from "@/testing/finger";
 import { renderWithHosts } from "@/testing/render";
 import { ResourceSheet, type ResourceSheetProps } from "./ResourceSheet";
 import { ResourceSheetHeader } from "./ResourceSheetHeader";
 import { LIST_SHEET_DETENTS } from "./snapPoints";
 
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
-vi.mock("@/platform/window", () => import("@/platform/standIns/window"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
+vi.mock("@/platform/window", () => import("@/platform/fakes/window"));
 
 const onDismiss = vi.fn();
 const body = page.getByTestId("js-sheet");
@@ -35,7 +35,7 @@ async function isDismissedOnce() {
 
 beforeEach(() => {
   onDismiss.mockClear();
-  keyboardStandIn.reset();
+  fakeKeyboard.reset();
   frameRect.set({ x: 0, y: 0, width: 390, height: 800 });
   safeAreaInsets.set({ top: 24, right: 0, bottom: 0, left: 0 });
 });
@@ -44,9 +44,9 @@ test("a list sheet rests low, stands on a keyboard, is dragged up, and dragged a
   await renderWithHosts(<Sheet />);
   await expect.element(page.getByRole("dialog", { name: "Move to" })).toHaveFocus();
   await restsAt(400);
-  keyboardStandIn.show(300);
+  fakeKeyboard.show(300);
   await expect.element(body).toHaveStyle({ height: "468px", bottom: "300px" });
-  keyboardStandIn.hide();
+  fakeKeyboard.hide();
   await restsAt(400);
   touch(dragZone()).move(0, -200).lift();
   await restsAt(736);
@@ -121,9 +121,9 @@ test("the screen recedes once for two sheets, and Back closes the upper one only
   expect(body.first().element().closest("[inert]")).not.toBeNull();
   offerBack();
   await expect.poll(() => body.all().length).toBe(1);
-  expect([screenTransform(), windowStandIn.themeColor]).toEqual(["scale(0.94)", "#000000"]);
+  expect([screenTransform(), fakeWindow.themeColor]).toEqual(["scale(0.94)", "#000000"]);
   await expect.element(page.getByRole("dialog", { name: "Move to" })).toHaveFocus();
   offerBack();
   await expect.poll(screenTransform).toBe("");
-  expect(windowStandIn.themeColor).toBe("#F7F2E8");
+  expect(fakeWindow.themeColor).toBe("#F7F2E8");
 });

@@ -1,9 +1,9 @@
 import { memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { BackdropColorProvider, NO_SHEET_EDGE, SheetEdgeContext } from "@/design/panes/paneContexts";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
-import { useTheme } from "@/design/useTheme";
+import { useTheme } from "@/design/theme/useTheme";
 import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { systemTimers } from "@/platform/timers";
 import { safeAreaInsets } from "@/platform/window";
 import styles from "./ResourceSheet.module.css";

@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
 import { easeOutCubic } from "@/design/animation/curves";
 import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { useTheme } from "@/design/theme/useTheme";
 import { useReduceMotion } from "@/design/useReduceMotion";
-import { useStore } from "@/design/useStore";
-import { useTheme } from "@/design/useTheme";
-import { createStore } from "@/platform/store";
+import { createStore } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 import { setThemeColor } from "@/platform/window";
 import styles from "./SheetDepth.module.css";
 

@@ -12,7 +12,7 @@ import { animatedStyle, translateY } from "@/design/animation/useAnimatedValue";
 import { css, type StyleFragment } from "@/design/css";
 import { Layer } from "@/design/layers/Layer";
 import { Scrim } from "@/design/layers/Scrim";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./SnapSheet.module.css";
 import type { SnapPoint } from "./snapPoints";

@@ -4,9 +4,9 @@ import { easeOutCubic } from "@/design/animation/curves";
 import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { useViewport } from "@/design/layers/viewport";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { useReduceMotion } from "@/design/useReduceMotion";
-import { attachPan } from "@/platform/gestures";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { attachPan } from "@/platform/input/gestures";
 import {
   draggedPose,
   resolveSnapHeights,

@@ -1,5 +1,5 @@
 import { css } from "@/design/css";
-import type { Theme } from "@/design/theme";
+import type { Theme } from "@/design/theme/theme";
 import { locateEdit, sliceMarks, type TextRange } from "@/domain";
 import { themedMarkStyle } from "@/message/markStyle";
 import { type ComposeAppearance, type ComposeRun, SYMBOL_OPACITY } from "../composeAppearance";

@@ -1,12 +1,12 @@
 import { expect, test, vi } from "vitest";
-import { clipboardStandIn } from "@/platform/standIns/clipboard";
+import { fakeClipboard } from "@/platform/fakes/clipboard";
 import { marksOf } from "@/testing/marks";
 import { answerShownAlert, openTestComposer } from "@/testing/messageOperations";
 import { createExcerptFlow } from "./excerptFlow";
 import { createPickMemory, pickFromSelection } from "./excerptPick";
 
-vi.mock("@/platform/announce", () => import("@/platform/standIns/announce"));
-vi.mock("@/platform/clipboard", () => import("@/platform/standIns/clipboard"));
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
+vi.mock("@/platform/input/clipboard", () => import("@/platform/fakes/clipboard"));
 
 const TWO = { start: 3, end: 7, excerpt: " two" };
 
@@ -44,14 +44,14 @@ test("a pick outlives the loss of the selection by less than 700 ms", () => {
 
 test("only copies that worked count; deriving keeps the count, closing drops it", async () => {
   const { run, read, closeSelection } = await setUp();
-  clipboardStandIn.denied = true;
+  fakeClipboard.denied = true;
   run("copy", TWO);
   await answerShownAlert();
-  clipboardStandIn.denied = false;
+  fakeClipboard.denied = false;
   run("copy", TWO);
   run("copy", TWO);
   await vi.waitFor(() => expect(read().copied).toBe(2));
-  expect(clipboardStandIn.text).toBe(" two");
+  expect(fakeClipboard.text).toBe(" two");
   run("derive", TWO);
   expect(read()).toMatchObject({ selecting: null, copied: 2 });
   closeSelection();

@@ -1,7 +1,7 @@
 import { applyMark, ExcerptStaleError, ExcerptUnavailableError, removeMark } from "@/domain";
+import { createStore } from "@/lib/store";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
-import { createStore } from "@/platform/store";
 import type { DeriveExcerptInput, MessageExcerpt } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { copyAndConfirm } from "../copy";

@@ -3,9 +3,9 @@ import type { FieldChange, FieldKind } from "@/composer/field/composerField";
 import { createField } from "@/composer/field/createField";
 import { createEditHistory, type EditState } from "@/composer/field/editHistory";
 import { caretAt, cutToLimit } from "@/composer/field/textChange";
-import type { Theme } from "@/design/theme";
+import type { Theme } from "@/design/theme/theme";
 import { adjustMarksForEdit, type TextMark, type TextRange } from "@/domain";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
 
 interface SelectionFieldHost {
   text: string;

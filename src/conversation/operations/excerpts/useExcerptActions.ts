@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { createExcerptFlow, type ExcerptInputs } from "./excerptFlow";
 
 export type ExcerptActions = ReturnType<typeof useExcerptActions>;

@@ -1,5 +1,5 @@
 import { type RefObject, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { MessageActionId } from "@/message/actions";
 import type { CalendarEventOutcome } from "@/message/calendarEvent";
 import type { MessageViewModel } from "@/message/messageViewModel";
@@ -9,7 +9,7 @@ import { isUndoAction } from "../../operations/messageUndo";
 import type { MessageMenuHandle } from "../../operations/NativeMessageMenu";
 import { useMessageActions as useActionPerformer } from "../../operations/useMessageActions";
 import { useMessageUndo } from "../../operations/useMessageUndo";
-import { conversationHref } from "../navigation/conversationHref";
+import { conversationHref } from "../../shared/conversationHref";
 import type { ConversationScreenProps } from "../screenProps";
 import type { PresentationCommands } from "../usePresentation";
 

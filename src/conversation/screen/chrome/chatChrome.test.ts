@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
-import { storedValues } from "@/platform/standIns/keyValue";
+import { storedValues } from "@/platform/fakes/keyValue";
 import { openTestDatabase } from "@/testing/database";
 import { dropChatChrome, loadChatChrome, peekChatChrome, sameAvatar, sameTags } from "./chatChrome";
 import { readVeil, writeVeil } from "./veil";
 
-vi.mock("@/platform/keyValue", () => import("@/platform/standIns/keyValue"));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 async function openConversation() {
   const { db } = await openTestDatabase();

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import { runAfterInteractions } from "@/platform/idle";
 import type { ConversationAvatar, DatabaseClient } from "@/repositories/client";
 import { ChatBackdropImage } from "./ChatBackdropImage";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import { type ChatChrome, type ChromeSource, loadChatChrome, peekChatChrome } from "./chatChrome";
 
 const cached = (conversationId: string) => ({

@@ -1,4 +1,4 @@
-import { Storage } from "@/platform/keyValue";
+import { Storage } from "@/platform/storage/keyValue";
 
 /** The opacities at which the backdrop colour can lie over a background photo. */
 export const VEIL_STEPS = [0.35, 0.45, 0.55, 0.7, 0.9] as const;

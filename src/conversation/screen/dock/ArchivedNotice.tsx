@@ -1,7 +1,7 @@
 import { floatingBottom } from "@/design/floatingBottom";
 import { Text } from "@/design/Text";
-import { spacing } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
+import { spacing } from "@/design/theme/tokens";
+import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./ComposerDock.module.css";

@@ -2,7 +2,7 @@ import { type ReactNode, useRef } from "react";
 import { classes, css } from "@/design/css";
 import { ArrivalView } from "@/design/motion/ArrivalView";
 import { Text } from "@/design/Text";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { Backed } from "../../focus/Backed";
 import { useHeightReport } from "../useHeightReport";

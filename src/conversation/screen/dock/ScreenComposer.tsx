@@ -2,7 +2,7 @@ import { Composer } from "@/composer/Composer";
 import type { ComposerProps } from "@/composer/composerProps";
 import { ComposerToolsTriggerStandIn } from "@/composer/tools/ComposerToolsTriggerStandIn";
 import { floatingBottom } from "@/design/floatingBottom";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { usePersistedAttachmentTray } from "@/media/tray/persistedTray";
 import { safeAreaInsets } from "@/platform/window";

@@ -1,7 +1,7 @@
 import { useState } from "react";
-import { spacing } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
-import { useTheme } from "@/design/useTheme";
+import { spacing } from "@/design/theme/tokens";
+import { useTheme } from "@/design/theme/useTheme";
+import { useStore } from "@/lib/useStore";
 import { fontScale, safeAreaInsets } from "@/platform/window";
 import { useThoughtFocusMotion } from "../../focus/useThoughtFocusMotion";
 import { COUNT_LINE_CAP } from "../dock/ComposerDock";

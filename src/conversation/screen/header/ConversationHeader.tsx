@@ -6,16 +6,16 @@ import { ArrivalView } from "@/design/motion/ArrivalView";
 import { Pressable } from "@/design/Pressable";
 import { ProgressiveHeaderBackdrop } from "@/design/panes/ProgressiveHeaderBackdrop";
 import { Text } from "@/design/Text";
-import { spacing } from "@/design/tokens";
-import { useStore } from "@/design/useStore";
-import { useTheme } from "@/design/useTheme";
+import { spacing } from "@/design/theme/tokens";
+import { useTheme } from "@/design/theme/useTheme";
+import { useStore } from "@/lib/useStore";
 import { fontScale, safeAreaInsets } from "@/platform/window";
 import type { Tag } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { DuplicatedTag, TagChip } from "../../shared/TagChip";
+import { titleContent } from "../../shared/titleContent";
 import { useHeightReport } from "../useHeightReport";
 import styles from "./ConversationHeader.module.css";
-import { DuplicatedTag, TagChip } from "./TagChip";
-import { titleContent } from "./titleContent";
 
 /** The least height of the main row, without the safe area above it. */
 export const CONVERSATION_HEADER_HEIGHT = 56;

@@ -2,9 +2,9 @@ import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import type { MenuAction } from "@/design/menus/menuAction";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
-import type { Router } from "@/platform/router";
+import type { Router } from "@/platform/routing/router";
 import type { StringTable } from "@/strings/table";
-import { conversationHref, leaveConversation } from "../navigation/conversationHref";
+import { conversationHref, leaveConversation } from "../../shared/conversationHref";
 import type { ConversationScreenProps } from "../screenProps";
 import type { ConversationRecord } from "../useConversationRecord";
 

@@ -1,6 +1,6 @@
 import { type RefObject, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
 import { countRender } from "@/diagnostics/performanceProbes";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Message } from "@/repositories/client";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
 import type { ConversationScreenProps } from "../screenProps";

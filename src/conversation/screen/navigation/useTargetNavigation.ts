@@ -1,6 +1,6 @@
 import { type Dispatch, type RefObject, useEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
 import type { ConversationTarget, RelationType, UnavailableTargetReason } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -23,7 +23,7 @@ type NoticeReason =
 /** `origin` says which kind of quote was followed. */
 export type NavigateTo = (messageId: string, origin?: RelationType) => void;
 
-interface Journey {
+interface TargetRequest {
   messageId: string;
   announcement?: string;
   /** The timeline opens at this message by itself, and tells when it can't. */
@@ -55,8 +55,8 @@ export function useTargetNavigation({
   const showNotice = (reason: NoticeReason) =>
     setTapNotice((last) => ({ key: (last?.key ?? 0) + 1, reason }));
 
-  const arrive = useLatestCallback((journey: Journey, target: ConversationTarget | null) => {
-    const { messageId, announcement, initial } = journey;
+  const arrive = useLatestCallback((request: TargetRequest, target: ConversationTarget | null) => {
+    const { messageId, announcement, initial } = request;
     const route = routeToTarget(messageId, target, { conversationId, presentation, relationsOn });
     if (route.kind === "focus") {
       dispatch({ type: "close-focus" });
@@ -76,13 +76,13 @@ export function useTargetNavigation({
     }
   });
 
-  const setOut = useLatestCallback(async (journey: Journey) => {
+  const setOut = useLatestCallback(async (request: TargetRequest) => {
     const isCurrent = journeys.next();
     const target = await navigationRepository
-      ?.resolveConversationTarget(journey.messageId)
+      ?.resolveConversationTarget(request.messageId)
       .then((found) => withStepInReach(found, screen.relationRepository))
       .catch(() => null);
-    if (isCurrent()) arrive(journey, target ?? null);
+    if (isCurrent()) arrive(request, target ?? null);
   });
 
   const navigateTo: NavigateTo = useLatestCallback((messageId, origin) => {

@@ -1,4 +1,4 @@
-import { plainEqual, reuseEqualById } from "@/message/plainEqual";
+import { plainEqual, reuseEqualById } from "@/lib/plainEqual";
 import type { UnavailableTargetReason } from "@/repositories/client";
 import { inTimelineOrder, type TimelineRow } from "./timelineRow";
 

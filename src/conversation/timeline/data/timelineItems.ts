@@ -1,6 +1,7 @@
-import { createGeneration, type DomainEvent } from "@/domain";
+import type { DomainEvent } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { createStore } from "@/lib/store";
 import { toMessageCursor } from "@/message/messageViewModel";
-import { createStore } from "@/platform/store";
 import {
   LOADING,
   mergeRows,

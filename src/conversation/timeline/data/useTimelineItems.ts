@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { useStore } from "@/design/useStore";
+import { useStore } from "@/lib/useStore";
 import type { TimelineItemsState } from "./itemsState";
 import type { TimelineSource } from "./loadStretch";
 import { createTimelineItems, type TimelineItems } from "./timelineItems";

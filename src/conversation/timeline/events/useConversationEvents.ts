@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
-import { createGeneration, type DomainEventBus } from "@/domain";
-import { plainEqual } from "@/message/plainEqual";
+import type { DomainEventBus } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { plainEqual } from "@/lib/plainEqual";
 import type { ConversationEvent, ConversationEventRepository } from "@/repositories/client";
 import {
   changesConversationEvents,

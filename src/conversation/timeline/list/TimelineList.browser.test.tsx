@@ -1,8 +1,8 @@
 import { createRef, type Ref, useState } from "react";
 import { describe, expect, it } from "vitest";
 import { cdp, page, userEvent } from "vitest/browser";
-import { useStore } from "@/design/useStore";
-import { createStore, type Store } from "@/platform/store";
+import { createStore, type Store } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 import { frames } from "@/testing/frames";
 import { watchList } from "@/testing/listWatch";
 import { renderThemed } from "@/testing/render";

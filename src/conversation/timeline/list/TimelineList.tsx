@@ -10,8 +10,8 @@ import {
 import { flushSync } from "react-dom";
 import { classes } from "@/design/css";
 import { layoutMotionRef } from "@/design/motion/layoutMotion";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { ViewportScrollView } from "../scroll/ViewportScrollView";
 import { createListDriver, type ListDriver } from "./listDriver";
 import type { ListListener, TimelineListHandle } from "./listTypes";

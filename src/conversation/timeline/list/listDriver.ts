@@ -1,7 +1,7 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { easeOut } from "@/design/timing";
+import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
-import { listen, together } from "@/platform/listen";
 import { watchUserScroll } from "../scroll/userScroll";
 import { createListGeometry, type Place } from "./geometry";
 import { createListDom, type ListElements } from "./listDom";

@@ -1,6 +1,6 @@
-import { spacing } from "@/design/tokens";
-import { focusedElement } from "@/platform/focus";
-import { listen, together } from "@/platform/listen";
+import { spacing } from "@/design/theme/tokens";
+import { listen, together } from "@/lib/listen";
+import { focusedElement } from "@/platform/input/focus";
 import type { TimelineListHandle } from "./listTypes";
 
 const TAB_STOPS = ':is(a[href], button, [tabindex]):not([tabindex="-1"], [inert] *)';

@@ -2,7 +2,7 @@ import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { size } from "@/design/tokens";
+import { size } from "@/design/theme/tokens";
 import type { MessageActionId } from "@/message/actions";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { TAIL_ROOM } from "@/message/bubble/outline";

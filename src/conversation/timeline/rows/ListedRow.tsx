@@ -1,5 +1,5 @@
 import { memo } from "react";
-import { plainEqual } from "@/message/plainEqual";
+import { plainEqual } from "@/lib/plainEqual";
 import type { ConversationEvent } from "@/repositories/client";
 import { SystemEventGroup } from "../events/SystemEvents";
 import { TimelineSeparator } from "../TimelineSeparator";

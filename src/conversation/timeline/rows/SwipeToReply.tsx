@@ -4,8 +4,8 @@ import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedV
 import { feelSelection } from "@/design/haptics";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { settleSpring } from "@/design/timing";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { attachPan } from "@/platform/gestures";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { attachPan } from "@/platform/input/gestures";
 import { reduceMotion } from "@/platform/window";
 import styles from "./SwipeToReply.module.css";
 

@@ -1,6 +1,6 @@
 import { type HTMLAttributes, type Ref, useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { classes } from "@/design/css";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { observeSize } from "@/platform/measure";
 import styles from "./ViewportScrollView.module.css";
 

@@ -1,4 +1,4 @@
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
 import { systemTimers } from "@/platform/timers";
 import { reduceMotion } from "@/platform/window";
 import { KEEP_VISIBLE, type ScrollState } from "./scrollState";

@@ -1,6 +1,6 @@
 import { COMPOSER_GROWTH_MS } from "@/design/motion/composerGrowth";
+import { together } from "@/lib/listen";
 import { monotonicNow, nextFrame } from "@/platform/idle";
-import { together } from "@/platform/listen";
 import { systemTimers } from "@/platform/timers";
 import { FOLLOW, KEEP_VISIBLE, type ScrollState } from "./scrollState";
 

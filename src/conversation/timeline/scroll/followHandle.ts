@@ -1,4 +1,4 @@
-import { createGeneration } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import { reduceMotion } from "@/platform/window";
 import type { TimelineFollowHandle } from "../timelineProps";
 import type { createCovering } from "./covering";

@@ -1,4 +1,4 @@
-import { createStore } from "@/platform/store";
+import { createStore } from "@/lib/store";
 import { traceGeometry } from "@/surfaces/keyboard/geometryTraceStandIn";
 import type { MessageMenuSession } from "../../cell/contexts";
 import type { TimelineItemsState } from "../data/itemsState";

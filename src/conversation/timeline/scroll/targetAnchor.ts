@@ -1,7 +1,7 @@
-import { spacing } from "@/design/tokens";
-import { createGeneration } from "@/domain";
+import { spacing } from "@/design/theme/tokens";
+import { createGeneration } from "@/lib/generation";
+import { createStore } from "@/lib/store";
 import { announce } from "@/platform/announce";
-import { createStore } from "@/platform/store";
 import { systemTimers } from "@/platform/timers";
 import { computeExactAnchorOffset } from "./anchorOffset";
 import { isNearLatest } from "./following";

@@ -1,6 +1,6 @@
 import { countRender } from "@/diagnostics/performanceProbes";
-import { keyboard } from "@/platform/keyboard";
-import { together } from "@/platform/listen";
+import { together } from "@/lib/listen";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import type { TimelineProbe } from "../../cell/contexts";
 import type { TimelineChange } from "../data/itemsState";
 import type { ListListener } from "../list/listTypes";

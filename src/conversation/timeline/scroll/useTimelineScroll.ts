@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useImperativeHandle, useLayoutEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { appState } from "@/platform/appState";
 import type { TimelineListHandle } from "../list/listTypes";
 import type { RowListOptions } from "../timelineProps";

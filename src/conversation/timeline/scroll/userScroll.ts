@@ -1,4 +1,4 @@
-import { listen, together } from "@/platform/listen";
+import { listen, together } from "@/lib/listen";
 import { systemTimers } from "@/platform/timers";
 
 /** A scroll has ended after this much silence. Not at `scrollend`: a write in the middle of a fling fires one too. */

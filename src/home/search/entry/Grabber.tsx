@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from "react";
 import { Pressable } from "@/design/Pressable";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { attachPan, type Pan } from "@/platform/gestures";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { attachPan, type Pan } from "@/platform/input/gestures";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./HomeEntry.module.css";
 

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { pressBack } from "@/platform/back";
-import { keyboardStandIn } from "@/platform/standIns/keyboard";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
+import { pressBack } from "@/platform/routing/back";
 import type { SearchOptions } from "@/repositories/client";
 import { touch } from "@/testing/finger";
 import { renderThemed } from "@/testing/render";
 import { searchHit } from "@/testing/searchHits";
 import { HomeEntry, type HomeEntryProps } from "./HomeEntry";
 
-vi.mock("@/platform/keyboard", () => import("@/platform/standIns/keyboard"));
-beforeEach(() => keyboardStandIn.reset());
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
+beforeEach(() => fakeKeyboard.reset());
 
 const field = page.getByTestId("home-search-input");
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -71,7 +71,7 @@ test("the card stands on the keyboard, also when that returns to a field which k
   const gap = () => innerHeight - card().bottom;
   await field.click();
   const gaps = [300, 0, 300].map((height) => {
-    keyboardStandIn.show(height);
+    fakeKeyboard.show(height);
     return gap();
   });
   expect(gaps).toEqual([308, 28, 308]);
@@ -80,7 +80,7 @@ test("the card stands on the keyboard, also when that returns to a field which k
   await button("Wide search").click();
   expect(card().height).toBeCloseTo(0.88 * innerHeight, 0);
   await page.getByLabelText("Wide").click();
-  keyboardStandIn.show(300);
+  fakeKeyboard.show(300);
   expect([card().top, gap()]).toEqual([12, 308]);
   pressBack();
   await expect.element(field).toBeVisible();

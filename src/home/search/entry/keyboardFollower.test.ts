@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { createKeyboardState } from "@/platform/keyboardState";
+import { createKeyboardState } from "@/platform/keyboard/keyboardState";
 import { createHeldClock } from "@/testing/database";
 import { createKeyboardFollower } from "./keyboardFollower";
 

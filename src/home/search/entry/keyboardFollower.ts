@@ -1,5 +1,5 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
-import type { SoftKeyboardEvent } from "@/platform/keyboard";
+import type { SoftKeyboardEvent } from "@/platform/keyboard/keyboard";
 
 /** A smaller change under the wide search is a strip of suggestions that comes or goes. */
 export const KEYBOARD_JITTER = 100;

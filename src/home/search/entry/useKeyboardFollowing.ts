@@ -1,10 +1,10 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from "react";
-import { useLatestCallback } from "@/design/useLatestCallback";
-import { useStore } from "@/design/useStore";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { appState } from "@/platform/appState";
-import { focusedElement, isTextField } from "@/platform/focus";
 import { monotonicNow } from "@/platform/idle";
-import { keyboard } from "@/platform/keyboard";
+import { focusedElement, isTextField } from "@/platform/input/focus";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { systemTimers } from "@/platform/timers";
 import {
   createKeyboardFollower,

@@ -4,7 +4,7 @@ import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
-import { radius } from "@/design/tokens";
+import { radius } from "@/design/theme/tokens";
 import { SEARCH_ENTITY_TYPES } from "@/domain";
 import type { StringKey } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
-import { keyboard } from "@/platform/keyboard";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ConversationRow } from "../../row/ConversationRow";

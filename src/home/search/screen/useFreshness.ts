@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
-import { createGeneration, type DomainEvent, type DomainEventBus } from "@/domain";
+import type { DomainEvent, DomainEventBus } from "@/domain";
+import { createGeneration } from "@/lib/generation";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 

@@ -1,0 +1,199 @@
+import type { Page } from "playwright-core";
+import { TIMELINE_PAGE_SIZE } from "@/conversation/timeline/data/latestItems";
+import { watchList } from "@/testing/listWatch";
+import { traceFrames } from "../frames.ts";
+import { alternate, type Figure, median, type Scenario } from "../harness.ts";
+import { openNotebook } from "../notebooks.ts";
+
+const LIST = '[data-testid="timeline-list"]';
+const BARE_LIST = '[data-testid="bare-list"]';
+const PAGE_MARK = "timeline page";
+const SCROLLED_MESSAGES = 2000;
+/** A very fast wheel: 12,000 px a second at 60 frames. */
+const NOTCH = 200;
+const MOST_NOTCHES = 5000;
+const TRACED_RUNS = 3;
+/** Long enough for a transition to end and for the home to read ahead. */
+const REST_MS = 900;
+
+/** A conversation of 50 messages beside the long one. Both end alike, so that the first screens cost the same. */
+function addShortConversation(page: Page, long: string): Promise<string> {
+  return page.evaluate(async (long) => {
+    const { db } = orvelline;
+    const { id } = await db.conversations.createConversation({ title: "Fifty notes" });
+    for (let n = 1; n <= 50; n++) {
+      const text = `Note ${n}. ${"The light was good on the river this morning. ".repeat(n % 4)}`;
+      for (const conversationId of n > 25 ? [id, long] : [id]) await db.sendMessage({ conversationId, text });
+    }
+    return id;
+  }, long);
+}
+
+/** Milliseconds from the press on the conversation's row until the frame with its messages has been painted. */
+async function open(page: Page, conversationId: string): Promise<number> {
+  const timing = await page.evaluateHandle(
+    (list) => ({
+      done: new Promise<number>((resolve) => {
+        addEventListener(
+          "pointerdown",
+          async ({ timeStamp }) => {
+            while (
+              !document.querySelector(`${list} [data-key]`)?.checkVisibility({ opacityProperty: true })
+            ) {
+              await new Promise(requestAnimationFrame);
+            }
+            setTimeout(() => resolve(performance.now() - timeStamp));
+          },
+          { once: true, capture: true },
+        );
+      }),
+    }),
+    LIST,
+  );
+  await page.getByTestId(`row-avatar-${conversationId}`).click({ force: true });
+  const duration = await timing.evaluate(({ done }) => done);
+  await page.waitForTimeout(REST_MS);
+  return duration;
+}
+
+async function inConversation<Result>(
+  page: Page,
+  id: string,
+  task: (openingMs: number) => Promise<Result> | Result,
+) {
+  const result = await task(await open(page, id));
+  await page.goBack();
+  await page.locator(LIST).waitFor({ state: "detached" });
+  await page.waitForTimeout(REST_MS);
+  return result;
+}
+
+/** One notch for each frame: a wheel that went by the clock would put more rows into a frame on a busy machine. */
+async function turnWheel(page: Page): Promise<void> {
+  await page.mouse.wheel(0, -NOTCH);
+  await page.evaluate(() => new Promise(requestAnimationFrame));
+}
+
+/** Scrolls through the messages, marks the frames in which a page is asked for or arrives, and counts the notches. */
+async function scrollUp(page: Page): Promise<number> {
+  const loaded = await page.getByTestId("timeline-header-reserve").evaluateHandle((header, mark) => {
+    const count = { pages: 0 };
+    new MutationObserver(() => {
+      performance.mark(mark);
+      if (header.childElementCount === 0) count.pages += 1;
+    }).observe(header, { childList: true });
+    return count;
+  }, PAGE_MARK);
+  await page.mouse.move(195, 400);
+  for (let notches = 1; notches <= MOST_NOTCHES; notches++) {
+    await turnWheel(page);
+    if (notches % 10 === 0 && (await loaded.jsonValue()).pages * TIMELINE_PAGE_SIZE >= SCROLLED_MESSAGES)
+      return notches;
+  }
+  throw new Error("The older pages don't arrive.");
+}
+
+/** In a run of its own: looking at every row after every frame is script too. */
+async function watching(page: Page, list: string, scroll: () => Promise<unknown>) {
+  const watch = await page.locator(list).evaluateHandle(watchList);
+  await scroll();
+  return watch.jsonValue();
+}
+
+/** Milliseconds of script in the frames that load no page. */
+async function scripting(page: Page, scroll: () => Promise<unknown>) {
+  const frames = await traceFrames(page, PAGE_MARK, scroll);
+  const scripts = frames.filter(({ marked }) => !marked).map(({ script }) => script);
+  return { longest: Math.max(...scripts), mean: scripts.reduce((sum, ms) => sum + ms) / scripts.length };
+}
+
+/** The same wheel over the same distance, on a page that only keeps a window of plain rows. */
+async function bareScrolling(page: Page, origin: string, notches: number) {
+  async function scroll() {
+    await page.evaluate((mark) => void performance.mark(mark), PAGE_MARK);
+    await page.mouse.move(195, 400);
+    for (let notch = 0; notch < notches; notch++) await turnWheel(page);
+  }
+  await page.goto(`${origin}/bench/pages/bareList.html`);
+  await page.locator(`${BARE_LIST} [data-key]`).first().waitFor();
+  const seen = await watching(page, BARE_LIST, scroll);
+  await page.reload();
+  return { ...seen, ...(await scripting(page, scroll)) };
+}
+
+/** It leaves the app for the bare page. */
+async function scrolling(page: Page, origin: string, id: string): Promise<Figure[]> {
+  let notches = 0;
+  async function scroll() {
+    notches = await scrollUp(page);
+  }
+  const seen = await inConversation(page, id, () => watching(page, LIST, scroll));
+  const runs: { longest: number; mean: number }[] = [];
+  while (runs.length < TRACED_RUNS) runs.push(await inConversation(page, id, () => scripting(page, scroll)));
+  const timeline = {
+    ...seen,
+    longest: median(runs.map(({ longest }) => longest)),
+    mean: median(runs.map(({ mean }) => mean)),
+  };
+  const bare = await bareScrolling(page, origin, notches);
+  const figure = (name: string, key: keyof typeof bare, unit: string, atMost?: number): Figure => ({
+    scenario: `timeline: wheel through 2,000 messages, ${name}`,
+    value: timeline[key],
+    baseline: bare[key],
+    unit,
+    bound: atMost === undefined ? undefined : { atMost },
+  });
+  return [
+    figure("longest script of a frame", "longest", "ms", 16),
+    figure("mean script of a frame", "mean", "ms"),
+    figure("most rows mounted", "mostRows", "rows", 99),
+    figure("largest shift", "largestShift", "px", 1),
+    figure("frames with a gap", "blankFrames", "frames"),
+  ];
+}
+
+/** How many cells are drawn until an arriving message is on the screen: the most of a few arrivals. */
+async function appending(page: Page, conversationId: string): Promise<number> {
+  const counts: number[] = [];
+  while (counts.length < 5) {
+    const drawn = await page.evaluate(async (conversationId) => {
+      const before = orvelline.renderCounts.get("message_cell") ?? 0;
+      const { id } = await orvelline.db.sendMessage({ conversationId, text: "One more." });
+      while (!document.querySelector(`[data-key="${id}"]`)) await new Promise(requestAnimationFrame);
+      await new Promise(requestAnimationFrame);
+      return (orvelline.renderCounts.get("message_cell") ?? 0) - before;
+    }, conversationId);
+    counts.push(drawn);
+    await page.waitForTimeout(REST_MS);
+  }
+  return Math.max(...counts);
+}
+
+export const scenario: Scenario = async ({ origin, device }) => {
+  const page = await (await device()).context.newPage();
+  const [long = ""] = (await openNotebook(page, origin, { messages: 20_000, conversations: 2 }))
+    .conversationIds;
+  const short = await addShortConversation(page, long);
+  await page.waitForTimeout(REST_MS);
+
+  const opening = await alternate(9, {
+    long: () => inConversation(page, long, (ms) => ms),
+    short: () => inConversation(page, short, (ms) => ms),
+  });
+  return [
+    {
+      scenario: "timeline: opening 10,000 messages, against 50",
+      value: opening.long,
+      baseline: opening.short,
+      bound: { ratio: 2 },
+    },
+    {
+      scenario: "timeline: cells drawn for a message after 10,000, against 50",
+      value: await inConversation(page, long, () => appending(page, long)),
+      baseline: await inConversation(page, short, () => appending(page, short)),
+      unit: "cells",
+      bound: { atMost: 2 },
+    },
+    ...(await scrolling(page, origin, long)),
+  ];
+};

@@ -1,0 +1,25 @@
+import { useEffect } from "react";
+import { lazyComponent } from "@/design/LazyView";
+import { runAfterInteractions } from "@/platform/idle";
+
+export const laterViews = {
+  newConversation: lazyComponent(
+    async () => (await import("./create/NewConversationSheet")).NewConversationSheet,
+  ),
+  search: lazyComponent(async () => (await import("./search/screen/SearchScreen")).SearchScreen),
+  trash: lazyComponent(async () => (await import("./trash/TrashSheet")).TrashSheet),
+  customize: lazyComponent(
+    async () => (await import("@/conversation/panels/CustomizeConversationSheet")).CustomizeConversationSheet,
+  ),
+};
+
+/** Fetches what the start doesn't need once the list is drawn, so that no press waits for it. */
+export function useLazyViews(listDrawn: boolean): void {
+  useEffect(() => {
+    if (!listDrawn) return;
+    // Showing a view tries again, and reports a failure then.
+    return runAfterInteractions(
+      () => void Promise.allSettled(Object.values(laterViews).map((view) => view.load())),
+    );
+  }, [listDrawn]);
+}

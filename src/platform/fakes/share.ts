@@ -1,0 +1,13 @@
+import type { ShareOutcome } from "../share";
+
+/** Serves the calendar too, whose event leaves as a shared file. */
+export const fakeShare = { outcome: "shared" as ShareOutcome, handed: [] as (string | File)[] };
+
+async function hand(content: string | File): Promise<ShareOutcome> {
+  fakeShare.handed.push(content);
+  return fakeShare.outcome;
+}
+
+export const shareText = hand;
+export const shareFile = hand;
+export const downloadFile = (file: File) => void hand(file);

@@ -1,0 +1,146 @@
+import { listen, together } from "@/lib/listen";
+import { beginInteraction } from "../idle";
+import { type Point, pointInFrame } from "../measure";
+import { systemTimers, type Timers } from "../timers";
+import { judgePan, type PanRule, type PanVerdict, velocityOf, withSample } from "./panRules";
+import { claimPress, observePointer, type PointerFollower } from "./pointers";
+
+export interface Pan {
+  /** Where the press began, in the frame's coordinates. */
+  origin: Point;
+  /** The distance from the origin. */
+  dx: number;
+  dy: number;
+  /** Pixels a second over the last 100 ms. */
+  velocityX: number;
+  velocityY: number;
+}
+
+export interface PanOptions extends PanRule {
+  /** Asked at the press; false leaves this press alone. */
+  accepts?(down: PointerEvent): boolean;
+  /** Has the last word on every move before the start; it is given the rule's own verdict. */
+  judge?(pan: Pan, verdict: PanVerdict): PanVerdict;
+  /** What the browser may still do with a finger. By default it scrolls across the axis only. */
+  touchAction?: string;
+  onStart?(pan: Pan): void;
+  onMove?(pan: Pan): void;
+  /** The pointer was released. Every start is followed by exactly one of `onEnd` and `onCancel`. */
+  onEnd?(pan: Pan): void;
+  /** The pan was taken away or detached: go back, commit nothing. */
+  onCancel?(pan: Pan): void;
+}
+
+function capturePointer(element: HTMLElement, pointerId: number): void {
+  try {
+    element.setPointerCapture(pointerId);
+  } catch {
+    // The pointer is already gone; its last event is heard on the document anyway.
+  }
+}
+
+function followPan(element: HTMLElement, down: PointerEvent, options: PanOptions): PointerFollower {
+  let pan: Pan = { origin: pointInFrame(down), dx: 0, dy: 0, velocityX: 0, velocityY: 0 };
+  let samples = [{ x: 0, y: 0, time: down.timeStamp }];
+  let verdict: PanVerdict = "wait";
+  let endInteraction = () => {};
+
+  const advance = (event: PointerEvent) => {
+    const dx = event.clientX - down.clientX;
+    const dy = event.clientY - down.clientY;
+    samples = withSample(samples, { x: dx, y: dy, time: event.timeStamp });
+    pan = { origin: pan.origin, dx, dy, ...velocityOf(samples) };
+  };
+  const tryToStart = () => {
+    const ruled = judgePan(options, pan.dx, pan.dy);
+    verdict = options.judge?.(pan, ruled) ?? ruled;
+    if (verdict === "start" && !claimPress(down)) verdict = "fail";
+    if (verdict !== "start") return;
+    capturePointer(element, down.pointerId);
+    // A mouse has begun to select text on its way to the start distance.
+    if (down.pointerType === "mouse" && !element.ownerDocument.activeElement?.matches(":read-write")) {
+      element.ownerDocument.getSelection()?.removeAllRanges();
+    }
+    endInteraction = beginInteraction();
+    options.onStart?.(pan);
+  };
+
+  return {
+    onMove(event) {
+      advance(event);
+      if (verdict === "wait") tryToStart();
+      if (verdict === "start") options.onMove?.(pan);
+    },
+    onUp(event) {
+      advance(event);
+      endInteraction();
+      if (verdict === "start") options.onEnd?.(pan);
+    },
+    onCancel() {
+      endInteraction();
+      if (verdict === "start") options.onCancel?.(pan);
+    },
+  };
+}
+
+/**
+ * Recognises a drag along one axis, by finger or mouse; the answer detaches it. Of the gestures under one press
+ * the first to start wins, the innermost on a tie. A scrolling box inside the element needs the same
+ * `touch-action` in its own style: the browser doesn't look past it.
+ */
+export function attachPan(element: HTMLElement, options: PanOptions): () => void {
+  const touchActionBefore = element.style.touchAction;
+  element.style.touchAction = options.touchAction ?? `${options.axis === "x" ? "pan-y" : "pan-x"} pinch-zoom`;
+  const stop = observePointer(element, (down) =>
+    options.accepts?.(down) === false ? null : followPan(element, down, options),
+  );
+  return () => {
+    stop();
+    element.style.touchAction = touchActionBefore;
+  };
+}
+
+export const LONG_PRESS_MS = 350;
+const LONG_PRESS_SLACK = 10;
+
+export interface LongPressOptions {
+  delayMs?: number;
+  /** Asked at the press and at a right click; false leaves it to the browser. */
+  accepts?(event: MouseEvent): boolean;
+  /** The point is in the frame's coordinates. */
+  onLongPress(point: Point): void;
+  timers?: Timers;
+}
+
+/** Recognises a press that rests, and a right click or the menu key as the same thing; the answer detaches it. */
+export function attachLongPress(element: HTMLElement, options: LongPressOptions): () => void {
+  const { delayMs = LONG_PRESS_MS, timers = systemTimers } = options;
+  let held: PointerEvent | null = null;
+
+  const stopPresses = observePointer(element, (down) => {
+    if (options.accepts?.(down) === false) return null;
+    held = down;
+    const cancelTimer = timers.after(delayMs, () => {
+      if (claimPress(down)) options.onLongPress(pointInFrame(down));
+    });
+    const giveUp = () => {
+      cancelTimer();
+      held = null;
+    };
+    return {
+      onMove(event) {
+        if (Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) > LONG_PRESS_SLACK)
+          giveUp();
+      },
+      onUp: giveUp,
+      onCancel: giveUp,
+    };
+  });
+  const stopMenus = listen<MouseEvent>(element, "contextmenu", (event) => {
+    if (event.defaultPrevented || options.accepts?.(event) === false) return;
+    event.preventDefault();
+    // Android sends this for a resting finger too, possibly before the timer.
+    if (!held || claimPress(held)) options.onLongPress(pointInFrame(event));
+  });
+  return together(stopPresses, stopMenus);
+}

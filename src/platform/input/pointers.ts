@@ -1,0 +1,86 @@
+import { listen, together } from "@/lib/listen";
+import { systemTimers } from "../timers";
+
+export interface PointerFollower {
+  onMove?(event: PointerEvent): void;
+  onUp?(event: PointerEvent): void;
+  /** The browser took the pointer (to scroll, mostly), or the observing was stopped. */
+  onCancel?(): void;
+}
+
+/**
+ * Observes one finger or the left mouse button from its press on the element to its release anywhere, without
+ * claiming it. `onDown` answers who follows this press, or null. The answer stops the observing.
+ */
+export function observePointer(
+  element: HTMLElement,
+  onDown: (down: PointerEvent) => PointerFollower | null,
+): () => void {
+  let cancelPress = () => {};
+  const stopPresses = listen<PointerEvent>(element, "pointerdown", (down) => {
+    if (!down.isPrimary || down.button !== 0) return;
+    cancelPress();
+    const follower = onDown(down);
+    if (!follower) return;
+    const finish = () => {
+      stopFollowing();
+      cancelPress = () => {};
+    };
+    const follow = (event: PointerEvent) => {
+      if (event.pointerId !== down.pointerId) return;
+      if (event.type === "pointermove") return follower.onMove?.(event);
+      if (event.type === "pointercancel") return cancelPress();
+      finish();
+      follower.onUp?.(event);
+    };
+    const types = ["pointermove", "pointerup", "pointercancel"];
+    const stopFollowing = listen(element.ownerDocument, types, follow, { capture: true });
+    cancelPress = () => {
+      finish();
+      follower.onCancel?.();
+    };
+  });
+  return together(stopPresses, () => cancelPress());
+}
+
+/** A finger's click follows its release in a task of its own. */
+const CLICK_FOLLOWS_WITHIN_MS = 400;
+
+const claimed = new WeakSet<PointerEvent>();
+
+/** Keeps a claimed press from also clicking, selecting, dragging or opening the browser's menu. */
+function suppressDefaults(down: PointerEvent): void {
+  const swallow = (event: Event) => {
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  const capture = { capture: true };
+  let cancelTimer = () => {};
+  const stopWhileDown = listen(window, ["selectstart", "dragstart", "contextmenu"], swallow, capture);
+  const onRelease = (event: PointerEvent) => {
+    if (event.pointerId !== down.pointerId) return;
+    stopWhileDown();
+    cancelTimer = systemTimers.after(CLICK_FOLLOWS_WITHIN_MS, () => stop());
+  };
+  const onClick = (event: MouseEvent) => {
+    // A click without a count comes from the keyboard or a screen reader.
+    if (event.detail === 0) return;
+    swallow(event);
+    stop();
+  };
+  const stop: () => void = together(
+    stopWhileDown,
+    listen(window, ["pointerup", "pointercancel"], onRelease, capture),
+    listen(window, "click", onClick, capture),
+    listen<PointerEvent>(window, "pointerdown", (next) => next.isPrimary && stop(), capture),
+    () => cancelTimer(),
+  );
+}
+
+/** Makes a press one gesture's own; false when another gesture was first. The click that would follow is swallowed. */
+export function claimPress(down: PointerEvent): boolean {
+  if (claimed.has(down)) return false;
+  claimed.add(down);
+  suppressDefaults(down);
+  return true;
+}

@@ -1,0 +1,50 @@
+import { createSignal, listen } from "@/lib/listen";
+import { createStore, type Store } from "@/lib/store";
+
+/** Answers true when it has consumed the press. */
+export type BackHandler = () => boolean;
+
+const handlers: { handler: BackHandler }[] = [];
+const anyHandler = createStore(false);
+
+/** True while a handler stands; the history then keeps a guard entry for the back button to take. */
+export const hasBackHandlers: Store<boolean> = anyHandler;
+
+// Its subscriptions also decide how long the Escape key is listened to.
+const unconsumedPresses = createSignal(() =>
+  listen<KeyboardEvent>(globalThis.window, "keydown", (event) => {
+    // During a composition, Escape belongs to the input method.
+    if (event.key !== "Escape" || event.defaultPrevented || event.isComposing || event.repeat) return;
+    event.preventDefault();
+    pressBack();
+  }),
+);
+
+/** Puts a handler on top of the stack that the back button and Escape go through; the answer removes it. */
+export function addBackHandler(handler: BackHandler): () => void {
+  const registration = { handler };
+  const stopListening = unconsumedPresses.subscribe(() => {});
+  handlers.push(registration);
+  anyHandler.set(true);
+  return () => {
+    if (!handlers.includes(registration)) return;
+    handlers.splice(handlers.indexOf(registration), 1);
+    stopListening();
+    anyHandler.set(handlers.length > 0);
+  };
+}
+
+/** Hears the presses that no handler consumed. This is the router's place. */
+export function onUnconsumedBack(listener: () => void): () => void {
+  return unconsumedPresses.subscribe(listener);
+}
+
+/** Offers a press to the handlers, newest first, and tells whether one consumed it. */
+export function offerBack(): boolean {
+  return handlers.toReversed().some((standing) => handlers.includes(standing) && standing.handler());
+}
+
+/** One press of Back: the handlers first, else the router. */
+export function pressBack(): void {
+  if (!offerBack()) unconsumedPresses.emit();
+}

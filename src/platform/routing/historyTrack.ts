@@ -1,0 +1,145 @@
+import { listen } from "@/lib/listen";
+import { systemTimers } from "../timers";
+import type { RouteEntry } from "./router";
+
+/** What one entry of the browser's history holds. */
+export interface HistorySlot {
+  /** The stack of screens as it stands at this entry. */
+  entries: readonly RouteEntry[];
+  /** A guard repeats the entry before it. It is there for the back button to take. */
+  guard: boolean;
+}
+
+export interface Travel {
+  /** Where the person arrived. */
+  slot: HistorySlot;
+  /** Negative for Back. */
+  steps: number;
+  alreadyShown: boolean;
+}
+
+/** The browser drops a traversal without a word when its target is gone: it keeps only some fifty entries. */
+const TRAVERSAL_TIMEOUT_MS = 2000;
+
+const positionOf = (slot: HistorySlot) => slot.entries.length - (slot.guard ? 0 : 1);
+const identityOf = (slot: HistorySlot) => JSON.stringify(slot);
+
+/** The slots of a stack, from the app's first history entry on. */
+export function slotsOf(entries: readonly RouteEntry[], guard: boolean): HistorySlot[] {
+  const slots = entries.map((_, index) => ({ entries: entries.slice(0, index + 1), guard: false }));
+  return guard ? [...slots, { entries, guard }] : slots;
+}
+
+/** What the current history entry holds; null when the app didn't write it. */
+export function currentSlot(): HistorySlot | null {
+  const slot: HistorySlot | undefined = history.state?.orvelline;
+  return Array.isArray(slot?.entries) && slot.entries.length > 0 ? slot : null;
+}
+
+export interface HistoryTrack {
+  /** Brings the history to the wanted slots, once the running task has made all its changes. */
+  follow(): void;
+  /** Goes back out of the app, where the browser has something before it. */
+  leave(): void;
+  stop(): void;
+}
+
+/**
+ * Keeps the browser's history equal to a list of slots. Writing is immediate and travelling isn't, so it makes
+ * one move at a time and looks anew at what is wanted after each.
+ */
+export function trackHistory(owner: {
+  wanted(): HistorySlot[];
+  addressOf(slot: HistorySlot): string;
+  /** The person went back or forward. */
+  onTravel(travel: Travel): void;
+}): HistoryTrack {
+  const found = currentSlot();
+  /** What the history holds as far as is known, the entries ahead included; null for one that isn't ours. */
+  let written: (string | null)[] = found ? slotsOf(found.entries, found.guard).map(identityOf) : [null];
+  let position = written.length - 1;
+  let traversal: { target: number; cancelTimeout(): void } | null = null;
+  let scheduled = false;
+  let stopped = false;
+
+  function travelTo(target: number): void {
+    const cancelTimeout = systemTimers.after(TRAVERSAL_TIMEOUT_MS, () => {
+      traversal = null;
+      // The entry that we are stuck on takes the place of the one that is gone.
+      written = target < position ? [...written.slice(0, target), null] : written.slice(0, position + 1);
+      position = written.length - 1;
+      reconcile();
+    });
+    traversal = { target, cancelTimeout };
+    history.go(target - position);
+  }
+
+  function write(slot: HistorySlot): void {
+    const at = positionOf(slot);
+    const pushing = at > position;
+    history[pushing ? "pushState" : "replaceState"]({ orvelline: slot }, "", owner.addressOf(slot));
+    if (pushing) written.length = at;
+    written[at] = identityOf(slot);
+    position = at;
+  }
+
+  function reconcile(): void {
+    const wanted = owner.wanted();
+    for (const [at, slot] of wanted.entries()) {
+      if (traversal || stopped) return;
+      // An entry that is still there is travelled to, not pushed again: after a push without a tap, Chromium's
+      // back button skips the whole app.
+      if (written[at] === identityOf(slot)) continue;
+      const writableFrom = at > position ? at - 1 : at;
+      if (position === writableFrom) write(slot);
+      else travelTo(writableFrom);
+    }
+    if (!traversal && position !== wanted.length - 1) travelTo(wanted.length - 1);
+  }
+
+  function follow(): void {
+    if (scheduled) return;
+    scheduled = true;
+    queueMicrotask(() => {
+      if (!scheduled) return;
+      scheduled = false;
+      reconcile();
+    });
+  }
+
+  const stopListening = listen<PopStateEvent>(window, "popstate", (event) => {
+    const expected = traversal?.target ?? position;
+    traversal?.cancelTimeout();
+    traversal = null;
+    follow();
+    const slot = currentSlot();
+    if (!slot) {
+      // A fragment was typed into the address, which adds an entry.
+      written = [...written.slice(0, position + 1), null];
+      position += 1;
+      return;
+    }
+    position = positionOf(slot);
+    written[position] = identityOf(slot);
+    if (position === expected) return;
+    owner.onTravel({ slot, steps: position - expected, alreadyShown: event.hasUAVisualTransition === true });
+  });
+
+  // The screens stay mounted and keep their own places.
+  history.scrollRestoration = "manual";
+  follow();
+
+  return {
+    follow,
+    leave() {
+      // Restoring the guard now would hold the person in the app.
+      scheduled = false;
+      history.back();
+    },
+    stop() {
+      stopped = true;
+      traversal?.cancelTimeout();
+      stopListening();
+    },
+  };
+}

@@ -1,5 +1,0 @@
-export const linksStandIn = { opened: [] as string[] };
-
-export function openWebAddress(address: string): void {
-  linksStandIn.opened.push(address);
-}

@@ -1,0 +1,58 @@
+import { DATA_WORKER_LOCK } from "./locks";
+import { type Caller, createCaller } from "./rpc";
+
+export class DataWorkerStoppedError extends Error {
+  override name = "DataWorkerStoppedError";
+  constructor() {
+    super("the data worker has stopped");
+  }
+}
+
+/** The page's hold on the worker that owns the files. */
+export interface DataWorker extends Caller {
+  /** Has the worker take the private files. Only the owner of the notebook may call it. */
+  takeFiles(): Promise<void>;
+  /** Resolves if the worker ends without having been told to. */
+  died: Promise<void>;
+  /** Ends the worker at once. What it has answered is on the disk; an unfinished command is undone. */
+  stop(): void;
+}
+
+let running: DataWorker | null = null;
+
+export function connectDataWorker(worker: Worker): DataWorker {
+  const caller = createCaller(worker);
+  let stopped = false;
+  let reportDeath = () => {};
+  const died = new Promise<void>((resolve) => {
+    reportDeath = resolve;
+  });
+  const stop = () => {
+    stopped = true;
+    worker.terminate();
+    caller.end(new DataWorkerStoppedError());
+  };
+  const noticeDeath = () => {
+    if (stopped) return;
+    stop();
+    reportDeath();
+  };
+  worker.addEventListener("error", noticeDeath);
+  running = {
+    ...caller,
+    died,
+    stop,
+    async takeFiles() {
+      await caller.call(["takeFiles"]);
+      // No event tells of a worker that the browser has ended, but its lock comes free.
+      void navigator.locks.request(DATA_WORKER_LOCK, noticeDeath);
+    },
+  };
+  return running;
+}
+
+/** The worker of this page. */
+export function dataWorker(): DataWorker {
+  if (!running) throw new DataWorkerStoppedError();
+  return running;
+}

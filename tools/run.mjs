@@ -1,0 +1,82 @@
+// The door of every npm command. It runs before anything is installed, so it uses only Node's own modules.
+import { spawn } from "node:child_process";
+import { createHash } from "node:crypto";
+import { once } from "node:events";
+import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { delimiter, resolve } from "node:path";
+import { fileURLToPath } from "node:url";
+
+process.chdir(fileURLToPath(new URL("..", import.meta.url)));
+process.env.PATH = resolve("node_modules/.bin") + delimiter + process.env.PATH;
+
+const [task, ...extra] = process.argv.slice(2);
+
+async function run(command, ...args) {
+  const child = spawn(command, args, { stdio: "inherit", shell: process.platform === "win32" });
+  // Stopped alone, this process would leave the server behind on its port.
+  const stopChild = () => child.kill();
+  process.on("SIGTERM", stopChild);
+  const [status] = await once(child, "exit").catch((error) => {
+    console.error(`Couldn't run ${command}: ${error.message}`);
+    return [1];
+  });
+  process.off("SIGTERM", stopChild);
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+const runScript = (file, ...args) => run("node", "--import", "tsx", file, ...args);
+
+function requireNode() {
+  const [major, minor] = process.versions.node.split(".").map(Number);
+  if (major > 20 || (major === 20 && minor >= 19)) return;
+  console.error(`Orvelline needs Node.js 20.19 or newer; this is ${process.versions.node}.`);
+  process.exit(1);
+}
+
+async function installWhenNeeded() {
+  const stamp = "node_modules/.installed-from";
+  const wanted = createHash("sha256").update(readFileSync("package-lock.json")).digest("hex");
+  if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
+  console.log("Installing the packages…");
+  await run("npm", "ci", "--include=dev", "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error");
+  writeFileSync(stamp, wanted);
+}
+
+const tasks = {
+  async start() {
+    await runScript("tools/build.ts", "release");
+    await runScript("server/main.ts", ...extra);
+  },
+  async test() {
+    await runScript("tools/installChromium.ts");
+    await run("biome", "check", "--error-on-warnings", ".");
+    await runScript("tools/checkLayers.ts");
+    await run("tsc");
+    await run("vitest", "run", ...extra);
+  },
+  dev: () => run("vite", ...extra),
+  fix: () => run("biome", "check", "--write", "."),
+  async bench() {
+    await runScript("tools/installChromium.ts");
+    await runScript("bench/main.ts", ...extra);
+  },
+  async stress() {
+    await runScript("tools/installChromium.ts");
+    await runScript("e2e/kills/main.ts", ...extra);
+  },
+  async pictures() {
+    await runScript("tools/installChromium.ts");
+    await runScript("tools/takePictures.ts");
+  },
+};
+
+/** npm hands a stop to its shell, and some shells end without passing it on. */
+function stopWithParent() {
+  const parent = process.ppid;
+  setInterval(() => process.ppid !== parent && process.kill(process.pid, "SIGTERM"), 500).unref();
+}
+
+requireNode();
+if (process.env.npm_lifecycle_event) stopWithParent();
+await installWhenNeeded();
+await tasks[task]();
