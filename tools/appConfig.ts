@@ -32,6 +32,7 @@ export function appConfig(development: boolean): UserConfig {
         "virtua",
       ],
     },
-    worker: { format: "es" },
+    // One bundle each: WebKit runs a worker's first module again when a lazy chunk imports from it.
+    worker: { format: "es", rolldownOptions: { output: { codeSplitting: false } } },
   };
 }
