@@ -1,0 +1,26 @@
+import { normalizeMarks, type TextMark } from "@/domain";
+
+export type DocumentKind = "docx" | "markdown" | "text";
+
+/** A larger file isn't read at all. */
+export const DOCUMENT_MAX_BYTES = 10 * 1024 * 1024;
+/** In UTF-16 units. */
+export const DOCUMENT_MAX_CHARS = 150_000;
+
+export interface DocumentText {
+  /** Its lines end in a single line feed. */
+  text: string;
+  marks: readonly TextMark[];
+  /** The file goes on beyond the text. */
+  clipped: boolean;
+}
+
+export type DocumentFailure = "too_large" | "malformed" | "unreadable";
+
+export type DocumentReadResult = ({ ok: true } & DocumentText) | { ok: false; reason: DocumentFailure };
+
+/** What every reader ends with: the text cut to the limit, and the marks normalised against what is left. */
+export function clipDocument(whole: string, marks: readonly TextMark[]): DocumentText {
+  const text = whole.slice(0, DOCUMENT_MAX_CHARS);
+  return { text, marks: normalizeMarks(marks, text), clipped: whole.length > DOCUMENT_MAX_CHARS };
+}

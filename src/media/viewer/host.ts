@@ -1,0 +1,47 @@
+import type { MessageAction, MessageActionId } from "@/message/actions";
+import type { Asset } from "@/repositories/client";
+
+/**
+ * Whose attachments are shown: those of one message, of several (asset id to message id), or of none yet,
+ * as in the composer's tray.
+ */
+export type AssetOwner = string | ReadonlyMap<string, string> | undefined;
+
+export function messageOfAsset(owner: AssetOwner, assetId: string): string | undefined {
+  return typeof owner === "string" ? owner : owner?.get(assetId);
+}
+
+export interface ViewerMessage {
+  id: string;
+  /** Empty when the message has none. */
+  text: string;
+  createdAt: number;
+}
+
+/** Answers null for a message that is missing or deleted. */
+export type LoadViewerMessage = (messageId: string) => Promise<ViewerMessage | null>;
+
+export interface ConversationMedia {
+  /** Newest message first, and in their order within a message. */
+  assets: readonly Asset[];
+  owners: ReadonlyMap<string, string>;
+}
+
+/**
+ * The conversation screen's side of the viewer, which never touches a message itself. The viewer offers only
+ * what its host has. An operation that answers a promise has told the user of a failure before it rejects.
+ */
+export interface MediaViewerHost {
+  openMessage(messageId: string): void;
+  actionsFor?(messageId: string): Promise<readonly MessageAction[]>;
+  runAction?(messageId: string, action: MessageActionId): void;
+  /** Called after the viewer has closed, and only for what `canEdit` allows. A staged attachment has no message. */
+  editImage?(asset: Asset, messageId?: string): void;
+  editVideo?(asset: Asset, messageId?: string): void;
+  setBackground?(asset: Asset): void;
+  saveCaption?(messageId: string, text: string): Promise<void>;
+  sendReply?(messageId: string, text: string): Promise<void>;
+  deleteMessage?(messageId: string): Promise<void>;
+  openGallery?(): void;
+  media?(): Promise<ConversationMedia>;
+}
