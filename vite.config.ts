@@ -4,6 +4,7 @@ import { VitePWA } from "vite-plugin-pwa";
 import { appConfig } from "./tools/appConfig.ts";
 import { BUILD_FOLDERS, TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
 import { firstScript } from "./tools/firstScript.ts";
+import { assetFileNames } from "./tools/keptOnUse.ts";
 
 // On a busy machine every build would print a table of its slow plugins.
 const CHECKS = { pluginTimings: false };
@@ -15,7 +16,10 @@ const installable = () =>
     filename: "sw.ts",
     injectRegister: false,
     includeManifestIcons: false,
-    injectManifest: { globPatterns: ["**/*.{html,js,css,wasm,woff2,svg,png}"], rollupFormat: "iife" },
+    injectManifest: {
+      globPatterns: ["**/*.{html,js,css,wasm,woff,woff2,svg,png}", "assets/on-use/*"],
+      rollupFormat: "iife",
+    },
     // The service worker has a build of its own, which inherits no setting.
     integration: { configureCustomSWViteBuild: (config) => void Object.assign(config, { logLevel: "warn" }) },
     manifest: {
@@ -45,7 +49,7 @@ export default defineConfig(({ command, mode }) => {
   return mergeConfig(appConfig(mode !== "production"), {
     logLevel: command === "build" ? "warn" : "info",
     plugins: [installable(), firstScript()],
-    worker: { rolldownOptions: { checks: CHECKS } },
+    worker: { rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
     build: {
       outDir: BUILD_FOLDERS[instrumented ? "instrumented" : "release"],
       // The server's policy allows no fonts or scripts as data addresses.
@@ -55,6 +59,7 @@ export default defineConfig(({ command, mode }) => {
       rolldownOptions: {
         input: ["index.html", ...(instrumented ? toolPages() : [])],
         checks: CHECKS,
+        output: { assetFileNames },
       },
     },
   } satisfies UserConfig);

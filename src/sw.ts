@@ -13,7 +13,35 @@ declare const self: EventTarget & {
   clients: { claim(): Promise<void> };
 };
 
-precacheAndRoute(self.__WB_MANIFEST);
+/** The folder of the large fonts and tables that few people need. Its files are named after their content. */
+const ON_USE = "assets/on-use/";
+const ON_USE_CACHE = "kept-on-use";
+
+const files = self.__WB_MANIFEST;
+
+async function keepOnUse(request: Request): Promise<Response> {
+  const cache = await caches.open(ON_USE_CACHE);
+  const kept = await cache.match(request.url);
+  if (kept) return kept;
+  const response = await fetch(request.url);
+  // On a full disk the file still serves this once.
+  if (response.ok) await cache.put(request.url, response.clone()).catch(() => {});
+  return response;
+}
+
+async function dropOutdatedOnUse(): Promise<void> {
+  const cache = await caches.open(ON_USE_CACHE);
+  const current = new Set(files.map(({ url }) => `/${url}`));
+  for (const request of await cache.keys()) {
+    if (!current.has(new URL(request.url).pathname)) await cache.delete(request);
+  }
+}
+
+precacheAndRoute(files.filter(({ url }) => !url.startsWith(ON_USE)));
+registerRoute(
+  ({ sameOrigin, url }) => sameOrigin && url.pathname.startsWith(`/${ON_USE}`),
+  ({ request }) => keepOnUse(request),
+);
 cleanupOutdatedCaches();
 registerRoute(new NavigationRoute(createHandlerBoundToURL("/index.html")));
 
@@ -24,3 +52,4 @@ self.addEventListener("message", (event) => {
 
 // So that the very first visit already works offline.
 self.addEventListener("activate", () => void self.clients.claim());
+self.addEventListener("activate", () => void dropOutdatedOnUse());

@@ -1,6 +1,6 @@
 import { ComposerModeError, SendInProgressError } from "@/drafts/errors";
 import type { ComposerDraftStore } from "@/drafts/store";
-import { shareSystemText } from "@/media/systemShare";
+import { shareSystemText } from "@/media/share/systemShare";
 import type { MessageActionId } from "@/message/actions";
 import { type CalendarEventOutcome, createSystemCalendarEvent } from "@/message/calendarEvent";
 import type { MessageViewModel } from "@/message/messageViewModel";

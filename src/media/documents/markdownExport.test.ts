@@ -1,0 +1,48 @@
+import { expect, test, vi } from "vitest";
+import type { TextMarkType } from "@/domain";
+import { fakeModules } from "@/platform/fakes/modules";
+import { fakeShare } from "@/platform/fakes/share";
+import { markdownFileName, marksToMarkdown, shareDocumentAsMarkdown } from "./markdownExport";
+
+vi.mock("@/platform/share", () => import("@/platform/fakes/share"));
+vi.mock("@/platform/modules", () => import("@/platform/fakes/modules"));
+
+const mark = (type: TextMarkType, start: number, end: number) => ({ type, start, end });
+
+test.each([
+  ["**word** next", "word next", [mark("bold", 0, 5)]],
+  ["***word***", "word", [mark("italic", 0, 4), mark("bold", 0, 4)]],
+  ["==`word`==", "word", [mark("monospace", 0, 4), mark("highlight", 0, 4)]],
+  ["~~**a** b *c*~~", "a b c", [mark("strike", 0, 5), mark("bold", 0, 1), mark("italic", 4, 5)]],
+  ["**a ~~b** c~~", "a b c", [mark("bold", 0, 3), mark("strike", 2, 5)]],
+  ["## a **b**", "a b", [mark("heading2", 0, 3), mark("bold", 2, 3)]],
+  ["    a b\n> c", "a b\nc", [mark("codeblock", 0, 3), mark("bold", 2, 3), mark("quote", 4, 5)]],
+  ["a b", "a b", [mark("underline", 0, 1), mark("bold", 1, 2)]],
+  ["a **b**\n\n**c** d", "a b\n\nc d", [mark("bold", 2, 6)]],
+])("writes %j", (markdown, text, marks) => {
+  expect(marksToMarkdown(text, marks)).toBe(markdown);
+});
+
+test.each([
+  ["Report.final.docx", "Report.final.md"],
+  ["a/b:c?.txt", "a-b-c-.md"],
+  ["  .txt", "document.md"],
+  ["notes", "notes.md"],
+  ["旅".repeat(120), `${"旅".repeat(66)}.md`],
+])("names the file of %j", (displayName, fileName) => {
+  expect(markdownFileName(displayName)).toBe(fileName);
+});
+
+test("a document leaves as a Markdown file, and the outcome tells what became of it", async () => {
+  const share = () => shareDocumentAsMarkdown("Plan.docx", { text: "Go", marks: [mark("heading", 0, 2)] });
+  expect(await share()).toBe("unsupported");
+
+  fakeModules.set("sharing", { shareFile() {} });
+  fakeShare.outcome = "dismissed";
+  expect(await share()).toBe("closed");
+  const file = fakeShare.handed[0] as File;
+  expect([file.name, file.type, await file.text()]).toEqual(["Plan.md", "text/markdown", "# Go"]);
+
+  fakeShare.outcome = "failed";
+  expect(await share()).toBe("failed");
+});
