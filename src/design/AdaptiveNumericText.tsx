@@ -1,0 +1,23 @@
+import { Text, type TextProps } from "./Text";
+
+interface AdaptiveNumericTextProps extends Omit<TextProps, "children" | "lines" | "cap"> {
+  value: string;
+  /** The room that the caller has for it. It sets no size, but keeps the text on one line. */
+  width?: number;
+}
+
+/** A count that screen readers hear change. Its digits have one width, so its neighbours hold still. */
+export function AdaptiveNumericText({ value, width, style, ...text }: AdaptiveNumericTextProps) {
+  return (
+    <Text
+      {...text}
+      aria-live="polite"
+      aria-atomic
+      cap={2}
+      lines={width === undefined ? 2 : 1}
+      style={{ fontVariantNumeric: "tabular-nums", ...style }}
+    >
+      {value}
+    </Text>
+  );
+}

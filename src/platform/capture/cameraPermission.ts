@@ -1,0 +1,39 @@
+import { type PermissionAnswer, permissionAnswer } from "./permission";
+
+/** Some browsers go on answering "prompt" after a yes that holds for this visit. */
+let grantedThisVisit = false;
+
+/** Whether the browser can show a live camera at all. It says nothing of the device having one. */
+export const liveCameraAvailable = (): boolean =>
+  typeof globalThis.navigator?.mediaDevices?.getUserMedia === "function";
+
+async function storedState(): Promise<PermissionState> {
+  try {
+    return (await navigator.permissions.query({ name: "camera" })).state;
+  } catch {
+    // Older browsers know no permission of this name; only asking tells.
+    return "prompt";
+  }
+}
+
+/** The permission as it stands. Asks nobody. */
+export async function cameraPermission(): Promise<PermissionAnswer> {
+  const state = await storedState();
+  return permissionAnswer(state === "prompt" && grantedThisVisit ? "granted" : state);
+}
+
+/** A browser asks only when the camera is opened, so it is opened for a moment. Never rejects. */
+export async function requestCameraPermission(): Promise<PermissionAnswer> {
+  try {
+    const stream = await navigator.mediaDevices.getUserMedia({ video: true });
+    for (const track of stream.getTracks()) track.stop();
+    grantedThisVisit = true;
+  } catch (error) {
+    // A camera that is missing or in use is no refusal: starting it tells what is wrong.
+    if (error instanceof Error && error.name === "NotAllowedError") {
+      grantedThisVisit = false;
+      return { granted: false, canAskAgain: (await storedState()) !== "denied", status: "denied" };
+    }
+  }
+  return permissionAnswer("granted");
+}
