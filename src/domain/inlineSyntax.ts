@@ -1,4 +1,5 @@
 import type { TextMark, TextMarkType } from "./markTypes";
+import type { IsNewMarker } from "./newMarkers";
 import { hasLetterOrNumber, isWhiteSpace, type TextRange } from "./text";
 
 /** Where syntax stands in a text, in that text's offsets. */
@@ -11,6 +12,13 @@ export interface TypedSyntax {
   bullets: number[];
 }
 
+/** A text while its syntax is read. */
+export interface SyntaxReading {
+  text: string;
+  isNew: IsNewMarker;
+  found: TypedSyntax;
+}
+
 const MARKER_TYPES = new Map<string, TextMarkType>([
   ["*", "bold"],
   ["_", "italic"],
@@ -20,7 +28,7 @@ const MARKER_TYPES = new Map<string, TextMarkType>([
 const OPENING_CONTEXT = /[\s([{"'“‘>*_~`]/;
 
 /** Adds the emphasis pairs between two offsets to `found`. Pairs close innermost first. */
-export function readEmphasis(text: string, from: number, to: number, found: TypedSyntax): void {
+export function readEmphasis({ text, isNew, found }: SyntaxReading, from: number, to: number): void {
   const opens = (at: number) =>
     (at === from || OPENING_CONTEXT.test(text.charAt(at - 1))) &&
     at + 1 < to &&
@@ -37,9 +45,11 @@ export function readEmphasis(text: string, from: number, to: number, found: Type
     if (!type) continue;
     const opener = openers.get(type);
     if (opener !== undefined && closes(opener, at)) {
+      openers.delete(type);
+      if (!isNew(opener) && !isNew(at)) continue;
       found.hidden.push({ start: opener, end: opener + 1 }, { start: at, end: at + 1 });
       found.marks.push({ start: opener + 1, end: at, type });
-      for (const [pendingType, pending] of openers) if (pending >= opener) openers.delete(pendingType);
+      for (const [pendingType, pending] of openers) if (pending > opener) openers.delete(pendingType);
     } else if (opens(at)) {
       openers.set(type, at);
     }

@@ -7,6 +7,13 @@ test.each([
   ["(https://a.example/x)", ["https://a.example/x"]],
   ["(https://a.example/x_(y))", ["https://a.example/x_(y)"]],
   ["https://a.example/(y.)", ["https://a.example/(y.)"]],
+  ["https://a.example/x_(y).", ["https://a.example/x_(y)"]],
+  ["(https://a.example/x_(y_(z))), so", ["https://a.example/x_(y_(z))"]],
+  ["https://a.example/a。次の文「b.com/人々・犬」", ["https://a.example/a", "https://b.com/人々・犬"]],
+  [
+    "（https://a.example/水（星））とhttps://b.example！",
+    ["https://a.example/水（星）", "https://b.example"],
+  ],
   ["xhttp://a.b<i> “http://c.d”", ["http://a.b", "http://c.d"]],
   ["a.com:8080/p?q, www.b.unlisted, c.unlisted", ["https://a.com:8080/p?q", "https://www.b.unlisted"]],
   ["a.co.uk b.com.unlisted c.club", ["https://a.co.uk", "https://b.com", "https://c.club"]],
@@ -45,5 +52,6 @@ test("masking keeps the sentence around an address", () => {
   expect(maskLinks("Read (https://www.A.com/x). Or b.org, not http://--")).toBe(
     "Read (🔗 a.com). Or 🔗 b.org, not http://--",
   );
+  expect(maskLinks("（https://a.com/x）とhttps://b.org/y_(z)。次")).toBe("（🔗 a.com）と🔗 b.org。次");
   expect(maskLinks(null)).toBe("");
 });

@@ -13,7 +13,8 @@ const BARE_DOMAINS =
   "com|org|net|edu|gov|io|co|me|ai|app|dev|club|xyz|site|online|store|shop|tech|blog|info|biz|page|link|" +
   "live|news|cloud|design|studio|media|art|world|life|pro|tv|fm|gg|ly|so|to|cc|ws|us|uk|ca|au|de|fr|es|" +
   "it|nl|pt|br|ar|cl|mx|jp|cn|in|ru|eu|ch|se|no|dk|fi|ie|pl|nz|za";
-const ADDRESS_UNIT = String.raw`[^\s<>"“”]`;
+/** Scripts without spaces go on right after an address, so their punctuation ends it. */
+const ADDRESS_UNIT = String.raw`[^\s<>"“”。、，！？；：「」『』【】]`;
 const LABEL = String.raw`[\p{L}\p{N}](?:[\p{L}\p{N}-]{0,61}[\p{L}\p{N}])?`;
 const BARE_HOST = String.raw`(?<![\p{L}\p{N}@./:_-])(?:www(?:\.${LABEL})+|(?:${LABEL}\.)+(?:${BARE_DOMAINS}))(?![\p{L}\p{N}@-])`;
 const ADDRESS = new RegExp(
@@ -32,19 +33,40 @@ function hostOf(address: string): string | null {
   return hasLetterOrNumber(name) ? name : null;
 }
 
-/** Leaves the sentence's punctuation out, but keeps a parenthesis that closes one of the address. */
+/** The match up to a full-width ")" that closes nothing in it. */
+function beforeStrayParenthesis(match: string): string {
+  let open = 0;
+  for (const { 0: sign, index } of match.matchAll(/[（）]/g)) {
+    open += sign === "（" ? 1 : -1;
+    if (open < 0) return match.slice(0, index);
+  }
+  return match;
+}
+
+/** Leaves the sentence's punctuation out, but keeps each parenthesis that closes one of the address. */
 function addressIn(match: string): string {
-  const address = withoutTrailing(match, CLOSING_PUNCTUATION);
-  const closesItsOwn = match.endsWith(")") && address.split("(").length > address.split(")").length;
-  // Up to that parenthesis, with whatever stands before it: the address must stay a substring of the text.
-  return closesItsOwn ? match.slice(0, match.indexOf(")", address.length) + 1) : address;
+  const bare = withoutTrailing(match, CLOSING_PUNCTUATION);
+  let end = bare.length;
+  for (let open = bare.split("(").length - bare.split(")").length; open > 0; open--) {
+    // With whatever stands before that parenthesis: the address must stay a substring of the text.
+    end = match.indexOf(")", end) + 1 || end;
+  }
+  return match.slice(0, end);
+}
+
+function* addressesIn(text: string): Generator<{ written: string; start: number }> {
+  const pattern = new RegExp(ADDRESS);
+  for (let found = pattern.exec(text); found; found = pattern.exec(text)) {
+    const match = beforeStrayParenthesis(found[0]);
+    pattern.lastIndex = found.index + match.length;
+    yield { written: addressIn(match), start: found.index };
+  }
 }
 
 /** The distinct web addresses of a text, in order of appearance. */
 export function extractLinks(text: string | null | undefined): ExtractedLink[] {
   const links = new Map<string, ExtractedLink>();
-  for (const match of text?.match(ADDRESS) ?? []) {
-    const written = addressIn(match);
+  for (const { written } of addressesIn(text ?? "")) {
     const url = SCHEME.test(written) ? written : `https://${written}`;
     const host = hostOf(url);
     if (host && !links.has(url)) links.set(url, url === written ? { url, host } : { url, host, written });
@@ -54,9 +76,14 @@ export function extractLinks(text: string | null | undefined): ExtractedLink[] {
 
 /** For one-line previews: each address becomes the symbol and its host. */
 export function maskLinks(text: string | null | undefined, symbol = "🔗"): string {
-  return (text ?? "").replace(ADDRESS, (match) => {
-    const address = withoutTrailing(match, CLOSING_PUNCTUATION);
-    const host = hostOf(address);
-    return host ? `${symbol} ${host}${match.slice(address.length)}` : match;
-  });
+  const source = text ?? "";
+  let masked = "";
+  let copied = 0;
+  for (const { written, start } of addressesIn(source)) {
+    const host = hostOf(written);
+    if (!host) continue;
+    masked += `${source.slice(copied, start)}${symbol} ${host}`;
+    copied = start + written.length;
+  }
+  return masked + source.slice(copied);
 }

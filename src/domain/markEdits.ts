@@ -44,7 +44,8 @@ export function locateEditAtCaret(previous: string, next: string, caret: number)
   return fits ? { start, removedEnd, insertedEnd: caret } : locateEdit(previous, next);
 }
 
-function movedByEdit({ start, end, type }: TextMark, edit: TextEdit): TextMark {
+/** A mark within the removed stretch comes back empty or reversed, which normalising drops. */
+export function movedByEdit({ start, end, type }: TextMark, edit: TextEdit): TextMark {
   const shift = edit.insertedEnd - edit.removedEnd;
   const movedStart = start < edit.start ? start : Math.max(start + shift, edit.insertedEnd);
   if (end <= edit.start) return { start: movedStart, end, type };

@@ -1,4 +1,5 @@
 import type { TextMark } from "./markTypes";
+import { findNewMarkers, hasNewMarker } from "./newMarkers";
 import { isFenceLine, maskCode, readHeadingOpener, readQuote } from "./syntaxRules";
 import { commonPrefixLength } from "./text";
 
@@ -50,10 +51,14 @@ export function closeTypedTitle(
   previous: string,
   next: string,
   marks: readonly TextMark[] = [],
+  storedText = "",
 ): TypedReplacement | null {
   const enter = readEnter(previous, next, marks);
   const heading = enter && readHeadingOpener(enter.line);
   if (!heading || enter.line.includes("#", heading.titleStart)) return null;
+  // Closing signs would make a heading of a stored line that only looks like one.
+  const opener = { start: enter.lineStart, end: enter.lineStart + heading.titleStart };
+  if (!hasNewMarker(findNewMarkers(previous, storedText), previous, opener)) return null;
   const titleEnd = enter.lineStart + enter.line.trimEnd().length;
   return {
     text: next.slice(0, titleEnd) + heading.signs + next.slice(titleEnd),

@@ -63,6 +63,29 @@ test("code that was sent once is never read as syntax again", () => {
   expect(continueTypedList("1. x", "1. x\n", marksOf("codeblock 0-4"))).toBeNull();
 });
 
+test.each([
+  ["_init_.py", "_init_.pyc", "_init_.pyc", ""],
+  ["_init_.py", "see _init_.pyc", "see _init_.pyc", ""],
+  ["a _init_.py b", "A _main_.py B", "A _main_.py B", ""],
+  ["_a_", "_b_ _a_", "b _a_", "italic 0-1"],
+  ["_a_", "_a_ _a_", "_a_ a", "italic 4-5"],
+  ["_a_.py\n\nand *b* too", "and *b* too\n\n_a_.py", "and *b* too\n\n_a_.py", ""],
+  ["a*b*", "a *b*", "a *b*", ""],
+  ["an _open end", "an _open_ end", "an open end", "italic 3-7"],
+  ["2 * 3 * 4 is it", "is *it* ", "is it", "bold 3-5"],
+  ["#1 fan", "#1 *fan*\n# New", "#1 fan\nNew", "bold 3-6, heading 7-10"],
+  ["> a\n- b", "x\n> a!\n- b\n- c", "x\n> a!\n- b\n• c", ""],
+  ["```\na\n```", "```\nab\n```", "```\nab\n```", ""],
+  ["```\na", "```\na\n```", "a", "codeblock 0-1"],
+])("stored %j, changed to %j, resolves to %j", (stored, typed, text, marks) => {
+  expect(resolveTypedSyntax(typed, [], stored)).toEqual({ text, marks: marksOf(marks) });
+});
+
+test("Enter closes no stored line that only looks like a heading", () => {
+  expect(closeTypedTitle("#1 fan!", "#1 fan!\n", [], "#1 fan")).toBeNull();
+  expect(closeTypedTitle("# fan", "# fan\n", [], "fan")?.text).toBe("# fan#\n");
+});
+
 test("a title takes emphasis only, also across lines", () => {
   expect(resolveInlineSyntax("# *a\nb* ")).toEqual({ text: "# a\nb ", marks: marksOf("bold 2-5") });
 });

@@ -45,7 +45,11 @@ export async function hydrate(
       storage.editSessions.getEditSession(conversationId),
     ]);
     const rows = { draft, editSession };
-    adopt(state, rows, leftOver ? await storage.recover?.(conversationId, leftOver, rows) : undefined);
+    const recovered = leftOver ? await storage.recover?.(conversationId, leftOver, rows) : undefined;
+    const restoredEdit = recovered?.edit === undefined ? editSession : recovered.edit;
+    const edited = restoredEdit && (await storage.messages?.getMessage(restoredEdit.messageId));
+    if (!state.edit) state.storedText = edited?.text ?? "";
+    adopt(state, rows, recovered);
     return true;
   } catch (error) {
     state.hydration = "failed";

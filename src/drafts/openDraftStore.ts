@@ -21,6 +21,7 @@ export async function openComposerDraftStore(
     drafts: database.drafts,
     editSessions: database.editSessions,
     focusDrafts: database.focusDrafts,
+    messages: database.messages,
     recover: (conversationId, record, rows) => recoverDrafts(database, conversationId, record, rows),
   });
   for (const conversationId of journal.conversationIds()) store.session(conversationId);

@@ -32,7 +32,7 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
 
   function resolveShown() {
     const { text, marks } = shownContent(state);
-    return resolveTypedSyntax(text, marks);
+    return resolveTypedSyntax(text, marks, state.edit ? state.storedText : "");
   }
 
   /** Runs the one send or save that a session allows at a time, after every earlier write. */

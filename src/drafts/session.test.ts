@@ -119,6 +119,20 @@ test("a saved edit leaves code alone and uncovers the draft beneath it", async (
   expect(shown()).toMatchObject({ mode: "compose", text: "draft", persistence: "saved" });
 });
 
+test("an edit resolves only what was typed into it, also after a reload", async () => {
+  const { db, conversationId } = notebook;
+  page.session.beginEdit(await db.sendMessage({ conversationId, text: "_init_.py" }));
+  page.session.setText("*see* _init_.pyc");
+  await page.wait(1_000);
+  const { session, shown, editMessage } = await notebook.openReadyPage();
+  expect(shown().storedText).toBe("_init_.py");
+  expect(await session.saveEdit(editMessage)).toMatchObject({
+    text: "see _init_.pyc",
+    marks: marksOf("bold 0-3"),
+  });
+  expect(shown().storedText).toBe("");
+});
+
 test.each([
   ["betterNext", { mode: "compose", text: "draft\nNext" }],
   ["best", { mode: "edit", text: "best" }],

@@ -91,6 +91,7 @@ export function createSession(core: SessionCore): ComposerSession {
       const text = message.text ?? "";
       state.edit = { messageId: message.id, text, marks: normalizeMarks(message.marks ?? [], text) };
       state.uneditedText = text;
+      state.storedText = text;
       state.editTargetGone = false;
       publishAndWrite();
     },

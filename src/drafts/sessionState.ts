@@ -40,6 +40,8 @@ export interface SessionState {
   edit: EditState | null;
   /** The text that the edit began with; null for one that was restored. */
   uneditedText: string | null;
+  /** The text of the edit's message, also for an edit that was restored. */
+  storedText: string;
   editTargetGone: boolean;
   focus: FocusState | null;
   carry: FocusCarry | null;
@@ -66,6 +68,7 @@ export function createSessionState(conversationId: string): SessionState {
     compose: NO_COMPOSE,
     edit: null,
     uneditedText: null,
+    storedText: "",
     editTargetGone: false,
     focus: null,
     carry: null,
@@ -138,6 +141,7 @@ export function toSnapshot(state: SessionState, published?: ComposerSnapshot): C
     marks,
     mode: edit ? "edit" : (link?.kind ?? "compose"),
     editingMessageId: edit?.messageId ?? null,
+    storedText: edit ? state.storedText : "",
     replyToMessageId: messageOf(link, "reply"),
     continueFromMessageId: messageOf(link, "continue"),
     focusOriginMessageId: messageOf(focus, "reply"),

@@ -4,6 +4,7 @@ import type {
   EditSession,
   EditSessionRepository,
   FocusDraftRepository,
+  MessageRepository,
 } from "@/repositories/client";
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import type { JournalRecord } from "./journalRecord";
@@ -29,6 +30,8 @@ export interface DraftStorage {
   editSessions: Pick<EditSessionRepository, "getEditSession" | "upsertEditSession" | "deleteEditSession">;
   /** Without it no focus can be opened. */
   focusDrafts?: Pick<FocusDraftRepository, "getFocusDraft" | "upsertFocusDraft" | "deleteFocusDraft">;
+  /** Without it a restored edit takes all of its text as newly typed. */
+  messages?: Pick<MessageRepository, "getMessage">;
   /** Judges a record that an earlier page left in the journal. */
   recover?(conversationId: string, record: JournalRecord, rows: StoredRows): Promise<RecoveredDrafts>;
   onError?(phase: DraftErrorPhase, conversationId: string, error: unknown): void;

@@ -13,6 +13,8 @@ export interface ComposerSnapshot {
   /** "reply" and "continue" stand for a link as well as for an open focus; `focusKind` tells them apart. */
   mode: ComposerMode;
   editingMessageId: string | null;
+  /** During an edit its message's text, in which nothing counts as typed syntax; otherwise empty. */
+  storedText: string;
   replyToMessageId: string | null;
   continueFromMessageId: string | null;
   focusOriginMessageId: string | null;

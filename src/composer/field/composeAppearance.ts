@@ -48,11 +48,11 @@ export function markedAppearance(
 
 /** The look of a text with its marks and typed syntax. Mentions show only while nothing is highlighted. */
 export function composeAppearance(
-  { text, marks }: { text: string; marks: readonly TextMark[] },
+  { text, marks, storedText }: { text: string; marks: readonly TextMark[]; storedText: string },
   mentionLabels: readonly string[],
   theme: Theme,
 ): ComposeAppearance {
-  const syntax = parseTypedSyntax(text, marks);
+  const syntax = parseTypedSyntax(text, marks, storedText);
   const written = [...marks, ...syntax.marks];
   const mentions = written.some(({ type }) => type === "highlight") ? [] : mentionRanges(text, mentionLabels);
   const shown = [...written, ...mentions.map((range): TextMark => ({ ...range, type: "highlight" }))];

@@ -25,7 +25,12 @@ export interface InputHost {
   /** The labels of the chosen mentions, in the order chosen. */
   mentionLabels: readonly string[];
   /** What to show in place of a typed change, if anything. Never asked in the middle of a composition. */
-  continueTyped?(previous: string, next: string, marks: readonly TextMark[]): TypedReplacement | null;
+  continueTyped?(
+    previous: string,
+    next: string,
+    marks: readonly TextMark[],
+    storedText: string,
+  ): TypedReplacement | null;
   /** The person changed the text; `cut` says that not all of it fitted the length limit. */
   onEdited?(edit: { cut: boolean }): void;
   onFocusChange?(focused: boolean): void;

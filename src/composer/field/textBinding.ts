@@ -60,7 +60,7 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
   }
 
   function continuation(before: Content, typed: string): TypedReplacement | null {
-    const continued = continueTyped(before.text, typed, before.marks);
+    const continued = continueTyped(before.text, typed, before.marks, seen.storedText);
     return continued && continued.text.length <= MAX_MESSAGE_LENGTH ? continued : null;
   }
 
@@ -109,7 +109,7 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
       showSessionText();
       styles.clear();
     }
-    if (replaced || seen.marks !== last.marks) onContent();
+    if (replaced || seen.marks !== last.marks || seen.storedText !== last.storedText) onContent();
   }
 
   showSessionText();

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { marksOf } from "@/testing/marks";
 import { openScene } from "@/testing/scenes";
 
 const TEXT = "one two @three";
@@ -39,6 +40,18 @@ test("a moved excerpt leaves its message joined, with marks and mentions on thei
   expect(source).toMatchObject({ text: "one @three", marks: [{ start: 4, end: 10 }] });
   expect(await db.plan.mentionsOf(messageId)).toMatchObject([{ start: 4, end: 10 }]);
   expect(await texts(conversation.id)).toEqual(["two"]);
+});
+
+test.each([
+  ["one two three", "bold 8-13", "one three", "bold 4-9"],
+  ["one two three", "bold 0-13", "one three", "bold 0-9"],
+  ["one two three", "bold 0-7, italic 4-7", "one three", "bold 0-3"],
+  ["one\ntwo\n\ntwo", "bold 9-12", "one\ntwo", "bold 4-7"],
+])("moving the second word out of %j with %s", async (before, marks, text, expected) => {
+  const { db, send } = await openScene();
+  const messageId = await send(before, { marks: marksOf(marks) });
+  const { source } = await db.moveExcerpt({ ...two(messageId), destinationConversationId: null });
+  expect(source).toMatchObject({ text, marks: marksOf(expected) });
 });
 
 test("a highlight toggles without counting as an edit, also on the guide's messages", async () => {

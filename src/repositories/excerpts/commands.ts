@@ -1,10 +1,10 @@
 import type { SqlDriver } from "@/database";
 import {
-  adjustMarksForEdit,
   ExcerptStaleError,
   ExcerptUnavailableError,
   ExcerptWouldEmptyMessageError,
   isRangeMarked,
+  marksWithoutExcerpt,
   normalizeMessageText,
   type TextMark,
   textWithoutExcerpt,
@@ -117,7 +117,7 @@ export function createMoveExcerpt(
       await assertNotUnderEdit(driver, messageId);
       const conversation = await destinationOf(conversations.within(ctx), input);
 
-      const marks = adjustMarksForEdit(await marksOf(driver, messageId), source.text, remaining);
+      const marks = marksWithoutExcerpt(source.text, await marksOf(driver, messageId), input);
       await messages.within(ctx).updateMessageText(messageId, remaining);
       await replaceMessageTextMarks(driver, messageId, marks, remaining);
       const posted = await post(ctx, messages, conversation, text);

@@ -125,3 +125,18 @@ test("provenance keeps the chosen order and follows deletions", async () => {
   await db.restoreConversations({ conversationIds: [home] });
   expect(await eventsOf(() => db.undoMerge(merge))).toEqual(["merge.removed"]);
 });
+
+test("combining resolves only the syntax that was typed into the prefilled text", async () => {
+  const { db, home, send } = await openScene();
+  const sourceMessageIds = [await send("#1 fan"), await send("_init_.py")];
+  const { message } = await db.mergeMessages({
+    conversationId: home,
+    sourceMessageIds,
+    prefilledText: "#1 fan\n\n_init_.py",
+    text: "#1 fan of\n_init_.py *now*",
+  });
+  expect(message).toMatchObject({
+    text: "#1 fan of\n_init_.py now",
+    marks: [{ start: 20, end: 23, type: "bold" }],
+  });
+});

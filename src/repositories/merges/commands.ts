@@ -32,7 +32,7 @@ async function orderedSources(
 export function createMergeMessages(ctx: RepositoryContext, sharedMessages: Shared<MessageRepository>) {
   return async (input: MergeInput): Promise<MergeResult> => {
     const { conversationId, mode = DEFAULT_MERGE_MODE } = input;
-    const resolved = resolveTypedSyntax(input.text, input.marks ?? []);
+    const resolved = resolveTypedSyntax(input.text, input.marks ?? [], input.prefilledText);
     const { marks } = trimWithMarks(resolved.text, resolved.marks);
     const text = requiredText(resolved.text);
     const wrongCount = mergeCountRefusal(input.sourceMessageIds);

@@ -6,6 +6,8 @@ export interface MergeInput {
   sourceMessageIds: readonly string[];
   /** The combined message's text; typed syntax in it is resolved. */
   text: string;
+  /** What the text was before the person changed it. Markers that stood in it already stay as they are. */
+  prefilledText?: string;
   marks?: readonly TextMark[];
   mode?: MergeMode;
   /** "selection" keeps the sources in the order given; the default is the order of their creation. */
