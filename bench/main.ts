@@ -13,7 +13,7 @@ if (asked.some((name) => !known.includes(name))) {
   process.exit(1);
 }
 
-const server = await serve(ensureBuilt("instrumented"));
+const server = await serve(await ensureBuilt("instrumented"));
 const figures: Figure[] = [];
 
 for (const name of asked.length > 0 ? asked : known) {

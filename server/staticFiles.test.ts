@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, it } from "vitest";
+import { compressBuild } from "../tools/compress.ts";
 import { serve } from "../tools/serve.ts";
 
 const folder = mkdtempSync(join(tmpdir(), "orvelline-server-"));
@@ -11,6 +12,9 @@ mkdirSync(join(root, "assets"), { recursive: true });
 for (const name of ["index.html", "sw.js", "assets/engine-a1.wasm", "../secret.txt"])
   writeFileSync(join(root, name), name);
 symlinkSync(join(folder, "secret.txt"), join(root, "link.txt"));
+const SCRIPT = "run();".repeat(200);
+writeFileSync(join(root, "assets/long.js"), SCRIPT);
+await compressBuild(root);
 const app = await serve(root);
 
 afterAll(async () => {
@@ -36,6 +40,17 @@ it.each([
     "x-content-type-options": "nosniff",
     "content-security-policy": expect.stringContaining("frame-ancestors 'none'"),
   });
+});
+
+it.each([
+  ["gzip, deflate, br", "br"],
+  ["br;q=0, gzip;q=0.5", "gzip"],
+  ["identity", null],
+])("answers a browser that accepts %s with %s", async (accepted, encoding) => {
+  const response = await fetch(`${app.origin}/assets/long.js`, { headers: { "Accept-Encoding": accepted } });
+  expect(response.headers.get("content-encoding")).toBe(encoding);
+  expect(response.headers.get("content-type")).toContain("javascript");
+  expect(await response.text()).toBe(SCRIPT);
 });
 
 it.each([

@@ -5,6 +5,7 @@ import { extname, join, sep } from "node:path";
 const TYPES: Record<string, string> = {
   ".html": "text/html; charset=utf-8",
   ".js": "text/javascript; charset=utf-8",
+  ".mjs": "text/javascript; charset=utf-8",
   ".css": "text/css; charset=utf-8",
   ".txt": "text/plain; charset=utf-8",
   ".json": "application/json",
@@ -12,6 +13,8 @@ const TYPES: Record<string, string> = {
   ".wasm": "application/wasm",
   ".svg": "image/svg+xml",
   ".png": "image/png",
+  ".bcmap": "application/octet-stream",
+  ".woff": "font/woff",
   ".woff2": "font/woff2",
 };
 
@@ -43,6 +46,28 @@ async function readInside(root: string, path: string): Promise<Buffer | null> {
   }
 }
 
+/** The compressed forms that the build leaves beside a file, the smaller first. */
+const ENCODINGS = [
+  { name: "br", ending: ".br" },
+  { name: "gzip", ending: ".gz" },
+];
+
+function acceptedEncodings(request: IncomingMessage): string[] {
+  return (request.headers["accept-encoding"] ?? "")
+    .toLowerCase()
+    .split(",")
+    .filter((entry) => !/;\s*q=0(\.0*)?\s*$/.test(entry))
+    .map((entry) => entry.replace(/;.*/, "").trim());
+}
+
+async function readSmallest(root: string, path: string, accepted: string[]) {
+  for (const { name, ending } of ENCODINGS) {
+    const body = accepted.includes(name) ? await readInside(root, path + ending) : null;
+    if (body) return { body, headers: { "Content-Encoding": name } };
+  }
+  return { body: await readInside(root, path), headers: {} };
+}
+
 function pathOf(request: IncomingMessage): string | null {
   try {
     return decodeURIComponent(new URL(`http://host${request.url}`).pathname);
@@ -64,11 +89,13 @@ export function createAppServer(root: string): Server {
     const asked = pathOf(request);
     if (asked === null) return refuse(response, 400, "Bad request");
     const path = extname(asked) ? asked : "/index.html";
-    const body = await readInside(root, path);
+    const { body, headers } = await readSmallest(root, path, acceptedEncodings(request));
     if (!body) return refuse(response, 404, "Not found");
     response.writeHead(200, {
       ...SAFETY_HEADERS,
       "Content-Type": TYPES[extname(path)] ?? "application/octet-stream",
+      ...headers,
+      Vary: "Accept-Encoding",
       "Content-Length": body.length,
       "Cache-Control": path.startsWith(HASHED_FOLDER) ? "public, max-age=31536000, immutable" : "no-cache",
     });

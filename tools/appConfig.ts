@@ -2,14 +2,17 @@ import { fileURLToPath } from "node:url";
 import babel from "@rolldown/plugin-babel";
 import react, { reactCompilerPreset } from "@vitejs/plugin-react";
 import type { UserConfig } from "vite";
+import { iconOutlines } from "./iconOutlines.ts";
 
 /**
  * How the app's sources are compiled. The build and the tests share it: without the same compiler
  * settings, tests of stable identity would mislead.
  */
 export function appConfig(development: boolean): UserConfig {
+  // A function that the compiler gives up on would silently lose its memoisation.
+  const compiler = reactCompilerPreset({ panicThreshold: "all_errors" });
   return {
-    plugins: [react(), babel({ presets: [reactCompilerPreset()] })],
+    plugins: [iconOutlines(), react(), babel({ presets: [compiler] })],
     resolve: { alias: { "@": fileURLToPath(new URL("../src", import.meta.url)) } },
     define: {
       __DEVELOPMENT_BUILD__: JSON.stringify(development),

@@ -1,3 +1,3 @@
 import { type BuildKind, ensureBuilt } from "./builds.ts";
 
-ensureBuilt(process.argv[2] as BuildKind);
+await ensureBuilt(process.argv[2] as BuildKind);

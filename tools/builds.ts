@@ -3,6 +3,7 @@ import { createHash } from "node:crypto";
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
+import { compressBuild } from "./compress.ts";
 
 export const PROJECT = fileURLToPath(new URL("..", import.meta.url));
 export const CACHE = join(PROJECT, "node_modules/.cache/orvelline");
@@ -45,7 +46,7 @@ function fingerprint(): string {
 }
 
 /** Builds unless the last build came from the very same sources, and answers the build's folder. */
-export function ensureBuilt(kind: BuildKind): string {
+export async function ensureBuilt(kind: BuildKind): Promise<string> {
   const folder = BUILD_FOLDERS[kind];
   const stamp = join(CACHE, `${kind}.built-from`);
   const sources = fingerprint();
@@ -64,6 +65,7 @@ export function ensureBuilt(kind: BuildKind): string {
     env: { ...process.env, NODE_ENV: "production" },
   });
   if (status !== 0) throw new Error("The build failed.");
+  await compressBuild(folder);
   mkdirSync(CACHE, { recursive: true });
   writeFileSync(stamp, sources);
   return folder;

@@ -18,7 +18,7 @@ async function take(page: Page, name: string): Promise<void> {
 }
 
 mkdirSync(FOLDER, { recursive: true });
-const server = await serve(ensureBuilt("instrumented"));
+const server = await serve(await ensureBuilt("instrumented"));
 const device = await startDevice({
   deviceScaleFactor: 2,
   locale: "en-GB",

@@ -80,7 +80,8 @@ it("says why it can't start at an insecure address", async () => {
 it("takes on a new version only when the person agrees or at the next start, and keeps what is being typed", async () => {
   const folder = mkdtempSync(join(tmpdir(), "orvelline-versions-"));
   onTestFinished(() => rmSync(folder, { recursive: true }));
-  cpSync(BUILD_FOLDERS.release, folder, { recursive: true });
+  // Without the compressed forms, which would hide the changes below.
+  cpSync(BUILD_FOLDERS.release, folder, { recursive: true, filter: (file) => !/\.(br|gz)$/.test(file) });
   const { page } = await startWriting(startApp({ folder }));
   await whenKeptOffline(page);
   await type(page, "Half a thought");

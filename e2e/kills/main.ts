@@ -5,7 +5,7 @@ import { serve } from "../../tools/serve.ts";
 import { killRounds } from "./killRounds.ts";
 
 const [kills = 300, seed = Date.now() % 100_000] = process.argv.slice(2).map(Number);
-const server = await serve(ensureBuilt("instrumented"));
+const server = await serve(await ensureBuilt("instrumented"));
 const device = await startDevice();
 try {
   console.log(`${kills} kills with seed ${seed}…`);

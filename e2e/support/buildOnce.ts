@@ -1,6 +1,6 @@
 import { ensureBuilt } from "../../tools/builds.ts";
 
-export default function buildOnce(): void {
-  ensureBuilt("release");
-  ensureBuilt("instrumented");
+export default async function buildOnce(): Promise<void> {
+  await ensureBuilt("release");
+  await ensureBuilt("instrumented");
 }

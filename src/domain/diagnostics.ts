@@ -24,7 +24,7 @@ export interface Diagnostics {
   report(code: string, error?: unknown, meta?: DiagnosticFacts): void;
   /** A duration that is negative or not finite is dropped. */
   duration(metric: string, ms: number, meta?: DiagnosticFacts): void;
-  /** Every call of the answer records and returns the time since this call. */
+  /** Every call of the returned function records and returns the time since this call. */
   startTimer(metric: string): (meta?: DiagnosticFacts) => number;
 }
 

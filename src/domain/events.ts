@@ -28,7 +28,7 @@ export type DomainEventType = DomainEvent["type"];
 export type DomainEventListener = (event: DomainEvent) => void;
 
 export interface DomainEventBus {
-  /** Adds the listener, once however often it is given; the answer removes it. */
+  /** Adds the listener, once however often it is given. Returns a function that removes it. */
   subscribe(listener: DomainEventListener): () => void;
   /** Calls the listeners in the order of their subscription. Never throws because of one of them. */
   emit(event: DomainEvent): void;

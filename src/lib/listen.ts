@@ -1,6 +1,6 @@
 import type { Store } from "./store";
 
-/** Adds one listener for several events; the answer removes it. A target that this platform lacks stays silent. */
+/** Adds one listener for several events. Returns a function that removes it. A target that this platform lacks stays silent. */
 export function listen<E extends Event = Event>(
   target: EventTarget | null | undefined,
   types: string | readonly string[],
@@ -28,7 +28,7 @@ export interface Signal<T> {
   hasListeners(): boolean;
 }
 
-/** A list of listeners. `start` runs when the first one comes, and its answer when the last one has left. */
+/** A list of listeners. `start` runs when the first one comes, and the function that it returns when the last one has left. */
 export function createSignal<T = void>(start?: () => () => void): Signal<T> {
   const subscriptions = new Set<{ listener: (value: T) => void }>();
   let stop: (() => void) | undefined;

@@ -1,3 +1,5 @@
+import { createSignal } from "./listen";
+
 /** A value that changes over time, in the shape that `useSyncExternalStore` reads. */
 export interface Store<T> {
   subscribe(listener: () => void): () => void;
@@ -11,17 +13,14 @@ export interface WritableStore<T> extends Store<T> {
 
 export function createStore<T>(initial: T): WritableStore<T> {
   let current = initial;
-  const listeners = new Set<() => void>();
+  const changes = createSignal();
   return {
-    subscribe(listener) {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    subscribe: changes.subscribe,
     getSnapshot: () => current,
     set(value) {
       if (Object.is(value, current)) return;
       current = value;
-      for (const listener of [...listeners]) listener();
+      changes.emit();
     },
   };
 }

@@ -83,5 +83,5 @@ export function refreshMentions(messageId: string): void {
   refreshes.emit(messageId);
 }
 
-/** Hears `refreshMentions` until the answer is called. */
+/** Hears `refreshMentions` until the returned function is called. */
 export const onMentionsRefresh = refreshes.subscribe;

@@ -5,7 +5,7 @@ export function monotonicNow(): number {
   return performance.now();
 }
 
-/** Runs the task before the next paint; the answer cancels it. A hidden page draws no frames, and Node none at all. */
+/** Runs the task before the next paint. Returns a function that cancels it. A hidden page draws no frames, and Node none at all. */
 export function nextFrame(task: () => void): () => void {
   if (typeof requestAnimationFrame !== "function") return () => {};
   const handle = requestAnimationFrame(() => task());
@@ -24,7 +24,7 @@ function whenBrowserIsIdle(task: () => void): () => void {
 const interactions = new Set<object>();
 const waiting = new Set<() => void>();
 
-/** Marks a gesture, an animation or a navigation as running until the answer is called. */
+/** Marks a gesture, an animation or a navigation as running until the returned function is called. */
 export function beginInteraction(): () => void {
   const interaction = {};
   interactions.add(interaction);
@@ -36,7 +36,7 @@ export function beginInteraction(): () => void {
   };
 }
 
-/** Runs the task once no interaction is running and the browser has time; the answer cancels it. */
+/** Runs the task once no interaction is running and the browser has time. Returns a function that cancels it. */
 export function runAfterInteractions(task: () => void): () => void {
   let cancelIdle = () => {};
   const attempt = () => {

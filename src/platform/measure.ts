@@ -19,7 +19,7 @@ export function measureInFrame(element: Element | null | undefined): Rect | null
   return { ...pointInFrame({ clientX: left, clientY: top }), width, height };
 }
 
-/** Reports the laid-out size (transforms left out) before the next paint and after every change, until the answer is called. */
+/** Reports the laid-out size (transforms left out) before the next paint and after every change, until the returned function is called. */
 export function observeSize(element: Element, listener: (size: Size) => void): () => void {
   const observer = new ResizeObserver((entries) => {
     const box = entries.at(-1)?.borderBoxSize[0];

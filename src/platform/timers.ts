@@ -1,6 +1,6 @@
 /** Timers that can be handed in, so that tests hold them. */
 export interface Timers {
-  /** Runs the task once after the delay; the answer cancels it. */
+  /** Runs the task once after the delay. Returns a function that cancels it. */
   after(delayMs: number, task: () => void): () => void;
 }
 

@@ -6,7 +6,7 @@ export function createTopLayerElement(): HTMLElement {
   return element;
 }
 
-/** Shows the element beside the frame, above all that were shown before; the answer removes it. */
+/** Shows the element beside the frame, above all that were shown before. Returns a function that removes it. */
 export function showInTopLayer(element: HTMLElement): () => void {
   document.body.append(element);
   // Without popovers, the order in the document has the same effect.

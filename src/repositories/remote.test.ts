@@ -1,6 +1,7 @@
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, onTestFinished } from "vitest";
 import { openMemoryDriver } from "@/database/memory";
 import { MessageTooLongError } from "@/domain";
+import { onUnexpectedFailure } from "@/platform/failures";
 import { openTestDatabase } from "@/testing/database";
 import { openRemoteDatabase } from "@/testing/remoteDatabase";
 import { ConversationNotFoundError, DatabaseOpenError } from "./client";
@@ -43,6 +44,17 @@ describe("the page's database object", () => {
     const unopened = await failure(openRemoteDatabase(async () => driver));
     expect(unopened).toBeInstanceOf(DatabaseOpenError);
     expect(unopened).toMatchObject({ kind: "open", retryable: true, cause: { name: "SQLite3Error" } });
+  });
+
+  it("tells of a failure that no caller expects, and not of a refusal", async () => {
+    const driver = await openMemoryDriver();
+    const { db } = await openRemoteDatabase(async () => driver);
+    const heard: string[] = [];
+    onTestFinished(onUnexpectedFailure((code, error) => heard.push(`${code} ${(error as Error).name}`)));
+    await expect(db.conversations.renameConversation("gone", "Title")).rejects.toThrow();
+    await driver.closeAsync();
+    await expect(db.conversationList.listConversations()).rejects.toThrow();
+    expect(heard).toEqual(["worker_call_failed SQLite3Error"]);
   });
 
   it("drops a search that still waits when a newer one of its caller arrives", async () => {

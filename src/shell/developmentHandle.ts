@@ -4,7 +4,7 @@ import { type KeyValueStore, Storage } from "@/platform/storage/keyValue";
 import type { DatabaseClient } from "@/repositories/client";
 
 declare global {
-  /** For the console, the whole roads and the benchmarks. Only in builds for development, once the database is open. */
+  /** For the console, the whole flows and the benchmarks. Only in builds for development, once the database is open. */
   var orvelline: {
     db: DatabaseClient;
     Storage: KeyValueStore;

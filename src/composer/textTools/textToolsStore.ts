@@ -53,7 +53,7 @@ export interface TextToolsEditor extends TextCommands {
 export interface TextToolsStore extends Store<TextToolsState>, TextCommands {
   /** Tells the subscribers only when something changed. */
   publish(patch: Partial<TextToolsState>): void;
-  /** Replaces the editor. The answer unregisters it, unless another has taken its place. */
+  /** Replaces the editor. Returns a function that unregisters it, unless another has taken its place. */
   register(editor: TextToolsEditor): () => void;
   isVisible(): boolean;
   openPanel(panel: TextToolsPanel): void;

@@ -66,7 +66,7 @@ export function createFocusScroller(anchoring: boolean, host: () => FocusScrolle
     anchor,
     viewportChanged: follow.viewportChanged,
 
-    /** Scrolls to the end on the next frame, unless the answer is called first. */
+    /** Scrolls to the end on the next frame, unless the returned function is called first. */
     followAddition(): () => void {
       follow.followNextChange();
       return nextFrame(() => scrollToEnd(true));

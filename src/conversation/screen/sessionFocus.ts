@@ -20,7 +20,7 @@ function isRefusedForNow(session: ComposerSession, target: FocusTarget | null): 
 
 /**
  * Opens the target's draft in the session, or closes the open one. While a send runs it waits and then
- * tries exactly once more; the answer ends that wait.
+ * tries exactly once more. Returns a function that ends that wait.
  */
 export function moveSessionFocus(session: ComposerSession, target: FocusTarget | null): () => void {
   if (!isRefusedForNow(session, target)) return () => {};

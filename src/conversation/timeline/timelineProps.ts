@@ -16,7 +16,7 @@ export interface TimelineFollowHandle {
   followLatest(): boolean;
   /** Glides to the end and follows it. False when the newest rows aren't loaded. */
   glideToLatest(): boolean;
-  /** Keeps the end, or the row that was being read, in place on every frame until the answer is called. */
+  /** Keeps the end, or the row that was being read, in place on every frame until the returned function is called. */
   beginReturn(): () => void;
   /** Scrolls a loaded row to the centre and highlights it. False when that can't be done now. */
   revealInPlace(messageId: string): boolean;

@@ -4,7 +4,7 @@ import { standardCurve } from "./curves";
 
 /**
  * Plays keyframes over the element's own style, with no script work between frames. The first keyframe
- * holds during the delay; nothing stays behind at the end. The answer interrupts the animation.
+ * holds during the delay; nothing stays behind at the end. Returns a function that interrupts the animation.
  */
 export function animateElement(
   element: Element,

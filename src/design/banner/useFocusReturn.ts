@@ -3,7 +3,7 @@ import { listen } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { focusedElement } from "@/platform/input/focus";
 
-/** The answer gives the focus back to where it came into the card from; call it before the buttons go. */
+/** Returns a function that gives the focus back to where it came into the card from; call it before the buttons go. */
 export function useFocusReturn(card: RefObject<HTMLElement | null>): () => void {
   const origin = useRef<HTMLElement | null>(null);
   useEffect(

@@ -13,9 +13,8 @@ const STYLE = { flex: "none", pointerEvents: "none" } as const;
 
 /** One glyph in a square of its size, hidden from screen readers: the control around it carries the label. */
 export function MaterialSymbol({ name, color = "currentColor", size = 24 }: GlyphProps<SymbolName>) {
-  const viewBox = name === "translate" ? "0 0 960 960" : "0 0 256 256";
   return (
-    <svg aria-hidden="true" data-symbol={name} width={size} height={size} viewBox={viewBox} style={STYLE}>
+    <svg aria-hidden="true" data-symbol={name} width={size} height={size} viewBox="0 0 256 256" style={STYLE}>
       <path d={MATERIAL_SYMBOL_PATHS[name]} fill={color} />
     </svg>
   );

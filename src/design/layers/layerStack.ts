@@ -38,7 +38,7 @@ export function createLayer(className: string) {
     element,
     isOnTop: () => stack.at(-1)?.element === element,
 
-    /** Puts the layer on top; the answer closes it and gives the focus back, unless it has moved on already. */
+    /** Puts the layer on top. Returns a function that closes it and gives the focus back, unless it has moved on already. */
     open(modal: boolean): () => void {
       const layer = { element, modal, opener: focusedElement() };
       openedByKeyboard = Boolean(layer.opener?.matches(":focus-visible")) && !isTextField(layer.opener);

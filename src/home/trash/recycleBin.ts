@@ -108,7 +108,7 @@ export function createRecycleBin(db: DatabaseClient) {
   return {
     state,
 
-    /** Erases what has expired, lists the rest, and follows changes until the answer is called. */
+    /** Erases what has expired, lists the rest, and follows changes until the returned function is called. */
     open(): () => void {
       void purgeExpiredTrash({ ...removal, purgeExpiredConversations: db.purgeExpiredConversations }).then(
         load,

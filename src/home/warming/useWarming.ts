@@ -7,7 +7,7 @@ import { warmConversations } from "./warmConversations";
 const PERIOD_MS = 240_000;
 const ID_SEPARATOR = "\0";
 
-/** Runs one pass now, one every four minutes and one whenever the page shows again. The answer ends them. */
+/** Runs one pass now, one every four minutes and one whenever the page shows again. Returns a function that ends them. */
 export function keepWarm(startPass: () => () => void, timers: Timers = systemTimers): () => void {
   let stopPass = startPass();
   const restart = () => {

@@ -27,7 +27,7 @@ function load(db: DatabaseClient, timeline: TimelineProjectionRepository, id: st
 
 /**
  * Reads the first conversations ahead, one at a time and never during a transition, so that they open at once.
- * The answer stops the pass. It never fails: a screen loads what it lacks by itself.
+ * Returns a function that stops the pass. It never fails: a screen loads what it lacks by itself.
  */
 export function warmConversations(
   db: DatabaseClient,

@@ -84,7 +84,7 @@ function followPan(element: HTMLElement, down: PointerEvent, options: PanOptions
 }
 
 /**
- * Recognises a drag along one axis, by finger or mouse; the answer detaches it. Of the gestures under one press
+ * Recognises a drag along one axis, by finger or mouse. Returns a function that detaches it. Of the gestures under one press
  * the first to start wins, the innermost on a tie. A scrolling box inside the element needs the same
  * `touch-action` in its own style: the browser doesn't look past it.
  */
@@ -112,7 +112,7 @@ export interface LongPressOptions {
   timers?: Timers;
 }
 
-/** Recognises a press that rests, and a right click or the menu key as the same thing; the answer detaches it. */
+/** Recognises a press that rests, and a right click or the menu key as the same thing. Returns a function that detaches it. */
 export function attachLongPress(element: HTMLElement, options: LongPressOptions): () => void {
   const { delayMs = LONG_PRESS_MS, timers = systemTimers } = options;
   let held: PointerEvent | null = null;

@@ -10,7 +10,7 @@ export interface PointerFollower {
 
 /**
  * Observes one finger or the left mouse button from its press on the element to its release anywhere, without
- * claiming it. `onDown` answers who follows this press, or null. The answer stops the observing.
+ * claiming it. `onDown` answers who follows this press, or null. Returns a function that stops the observing.
  */
 export function observePointer(
   element: HTMLElement,

@@ -20,7 +20,7 @@ const unconsumedPresses = createSignal(() =>
   }),
 );
 
-/** Puts a handler on top of the stack that the back button and Escape go through; the answer removes it. */
+/** Puts a handler on top of the stack that the back button and Escape go through. Returns a function that removes it. */
 export function addBackHandler(handler: BackHandler): () => void {
   const registration = { handler };
   const stopListening = unconsumedPresses.subscribe(() => {});

@@ -1,4 +1,4 @@
-/** Waits for the Web Lock and keeps it until the answer is called or this page or worker ends. */
+/** Waits for the Web Lock and keeps it until the returned function is called or this page or worker ends. */
 export function holdLock(name: string): Promise<() => void> {
   return new Promise((granted, refused) => {
     navigator.locks.request(name, () => new Promise<void>((release) => granted(release))).catch(refused);

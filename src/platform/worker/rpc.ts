@@ -1,5 +1,7 @@
+import { noteFailedCall } from "../failures";
+
 /**
- * Calls across the border between the page and a worker. Notices and answers share one port, so a
+ * Calls between the page and a worker. Notices and answers share one port, so a
  * notice that a command sends is heard before the command's promise resolves.
  */
 
@@ -77,6 +79,7 @@ export function sendNotice(port: RpcPort, notice: string, payload: unknown): voi
 }
 
 export interface Caller {
+  /** `kinds` are the errors that the caller expects; any other is recorded as well as thrown. */
   call<Answer>(path: readonly string[], args?: unknown[], kinds?: ErrorKinds): Promise<Answer>;
   /** Sets the one listener of a kind of notice. */
   onNotice<Payload>(notice: string, listener: (payload: Payload) => void): void;
@@ -99,8 +102,11 @@ export function createCaller(port: RpcPort): Caller {
     if ("notice" in reply) return listeners.get(reply.notice)?.(reply.payload as never);
     const call = waiting.get(reply.id);
     waiting.delete(reply.id);
-    if ("error" in reply) call?.reject(unpackError(reply.error, call.kinds));
-    else call?.resolve(reply.value as never);
+    if (!call) return;
+    if (!("error" in reply)) return call.resolve(reply.value as never);
+    const error = unpackError(reply.error, call.kinds);
+    if (!Object.hasOwn(call.kinds, error.name)) noteFailedCall(error);
+    call.reject(error);
   });
 
   return {

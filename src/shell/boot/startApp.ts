@@ -1,5 +1,7 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
 import { activateWaitingUpdate, keepAppOffline } from "@/platform/appUpdate";
 import { showBarePage } from "@/platform/barePage";
+import { onUnexpectedFailure } from "@/platform/failures";
 import { runAfterInteractions } from "@/platform/idle";
 import { isCodeUnavailable } from "@/platform/lazyCode";
 import { openFiles } from "@/platform/storage/files";
@@ -10,12 +12,13 @@ import { claimOwnership, findObstacle, reloadPage, takeWishToOwn } from "@/platf
 import { NOT_LOADED_COPY, RETRY_LABEL } from "@/strings/recovery";
 import type { Frame, Notice } from "./frame";
 import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./storageCopy";
-import { waitForOwnership, watchTenure } from "./tabOwnership";
+import { waitForOwnership, watchOwnership } from "./tabOwnership";
 
 const sayNotLoaded = () => showBarePage({ ...NOT_LOADED_COPY, button: RETRY_LABEL }, () => reloadPage());
 
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
 export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {
+  onUnexpectedFailure(diagnostics.report);
   let loading: Promise<Frame> | undefined;
   let loaded: Frame | undefined;
   const frame = () => {
@@ -42,7 +45,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
   try {
     const ownership = claimOwnership();
     if (!(await waitForOwnership(ownership, takeWishToOwn(), show))) return;
-    isEnding = watchTenure(ownership, worker, show);
+    isEnding = watchOwnership(ownership, worker, show);
     const filesTaken = worker.takeFiles();
     const [updated] = await Promise.all([activateWaitingUpdate([loading, filesTaken]), filesTaken]);
     if (updated) return reloadPage();

@@ -1,6 +1,8 @@
 import { expect, it, onTestFinished, vi } from "vitest";
 import { createFakeOwnership } from "@/platform/fakes/owner";
-import { waitForOwnership } from "./tabOwnership";
+import { Storage } from "@/platform/storage/keyValue";
+import type { DataWorker } from "@/platform/worker/dataWorker";
+import { waitForOwnership, watchOwnership } from "./tabOwnership";
 
 it.each([false, true])("doesn't take a slow browser for another tab (asked for: %s)", async (wanted) => {
   vi.useFakeTimers();
@@ -14,4 +16,20 @@ it.each([false, true])("doesn't take a slow browser for another tab (asked for: 
   grant();
   expect(await owned).toBe(true);
   expect(show).not.toHaveBeenCalled();
+});
+
+it("writes no preference once another tab has the notebook", async () => {
+  const setItem = vi.fn();
+  vi.stubGlobal("localStorage", { setItem, getItem: () => null });
+  for (const name of ["document", "window"]) vi.stubGlobal(name, new EventTarget());
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { ownership, state, askFromElsewhere } = createFakeOwnership();
+  const worker = { call: async () => {}, stop() {}, died: new Promise(() => {}) } as unknown as DataWorker;
+  watchOwnership(ownership, worker, () => {});
+  Storage.setItemSync("theme", "dark");
+
+  askFromElsewhere();
+  await expect.poll(() => state.released).toBe(true);
+  expect(() => Storage.setItemSync("theme", "light")).toThrow();
+  expect(setItem.mock.calls).toEqual([["theme", "dark"]]);
 });

@@ -14,7 +14,7 @@ export const SHEET_DEPTH_OUT_MS = 280;
 const AT_FULL_DEPTH = { shrink: 0.06, radius: 34, dimming: 0.32 };
 
 export interface SheetDepth {
-  /** Counts one more open sheet until the answer is called; calling that again does nothing. */
+  /** Counts one more open sheet until the returned function is called; calling that again does nothing. */
   enter(): () => void;
 }
 

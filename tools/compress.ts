@@ -1,0 +1,23 @@
+import { readdir, readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import { brotliCompress, constants, gzip } from "node:zlib";
+
+const COMPRESSIBLE = /\.(html|m?js|css|json|webmanifest|wasm|svg|txt|bcmap|pfb|icc)$/;
+/** The highest quality makes the files a tenth smaller and the build many seconds longer. */
+const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
+
+/** Writes a ".br" and a ".gz" beside each file of a build that gains from it; the server hands those out. */
+export async function compressBuild(folder: string): Promise<void> {
+  const names = (await readdir(folder, { recursive: true })).filter((name) => COMPRESSIBLE.test(name));
+  await Promise.all(
+    names.map(async (name) => {
+      const file = join(folder, name);
+      const bytes = await readFile(file);
+      const forms = { br: await promisify(brotliCompress)(bytes, BROTLI), gz: await promisify(gzip)(bytes) };
+      for (const [ending, packed] of Object.entries(forms)) {
+        if (packed.length < bytes.length) await writeFile(`${file}.${ending}`, packed);
+      }
+    }),
+  );
+}
