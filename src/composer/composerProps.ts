@@ -12,7 +12,7 @@ export interface ComposerProps {
   drafts: ComposerDraftStore;
   sendMessage(input: SendMessageInput): Promise<Message>;
   editMessage(input: Required<EditMessageInput>): Promise<Message>;
-  /** Reads the message that is replied to or continued. A new function reads again. */
+  /** Reads the message that is replied to or continued. */
   loadMessage: MessageLoader;
   /** Keeps that message's excerpt fresh. */
   events?: DomainEventBus;

@@ -15,7 +15,6 @@ import { useListReports } from "./list/useListReports";
 import { type ConversationFilter, type FilterCounts, viewsOf } from "./list/views";
 import { ConversationSelectionBar } from "./operations/ConversationSelectionBar";
 import { createHomeOperations } from "./operations/homeOperations";
-import { TrashUndoBanner } from "./operations/TrashUndoBanner";
 import { useConversationSelection } from "./operations/useConversationSelection";
 import { useRowActions } from "./operations/useRowActions";
 import { HomeEntry } from "./search/entry/HomeEntry";
@@ -61,7 +60,7 @@ export function HomeScreen({
   useLazyViews(status !== "loading");
 
   const [operations] = useState(() => createHomeOperations(db, list));
-  const { creating, busyId, undo } = useStore(operations.state);
+  const { creating, busyId } = useStore(operations.state);
   const { runAction, customized, endCustomizing } = useRowActions(operations);
   const selection = useConversationSelection(rows, selectionRequest, active);
   const creation = useNewConversation(operations, onOpenConversation);
@@ -140,7 +139,6 @@ export function HomeScreen({
           onClose={endCustomizing}
         />
       )}
-      {undo && <TrashUndoBanner key={undo.key} undo={undo} operations={operations} />}
     </>
   );
 }

@@ -1,6 +1,5 @@
-import { useEffect, useState } from "react";
 import type { DomainEventBus } from "@/domain";
-import { createGeneration } from "@/lib/generation";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 import type { MessageLoader } from "../composerProps";
 
 export type ReplyPreview =
@@ -17,15 +16,7 @@ export function toReplyExcerpt(text: string): string {
     .join("\n");
 }
 
-function readPreview(messageId: string, load: MessageLoader): Promise<ReplyPreview> {
-  return load(messageId).then(
-    (message) =>
-      message?.deletedAt === null
-        ? { status: "available", excerpt: toReplyExcerpt(message.text ?? "") }
-        : UNAVAILABLE,
-    () => UNAVAILABLE,
-  );
-}
+const REREAD_AFTER = new Set(["message.updated", "message.moved", "message.deleted"]);
 
 /** The excerpt of a message, kept fresh. The old one stays while a changed message is read again. */
 export function useReplyPreview(
@@ -33,31 +24,16 @@ export function useReplyPreview(
   load: MessageLoader,
   events?: DomainEventBus,
 ): ReplyPreview {
-  const [result, setResult] = useState<{ id: string; value: ReplyPreview } | null>(null);
-
-  useEffect(() => {
-    if (targetId === null) return;
-    const reads = createGeneration();
-    const show = (value: ReplyPreview) => setResult({ id: targetId, value });
-    const read = () => {
-      const isCurrent = reads.next();
-      void readPreview(targetId, load).then((value) => isCurrent() && show(value));
-    };
-    const stopListening = events?.subscribe((event) => {
-      if (!("messageId" in event) || event.messageId !== targetId) return;
-      if (event.type === "message.updated" || event.type === "message.moved") read();
-      if (event.type === "message.deleted") {
-        reads.cancel();
-        show(UNAVAILABLE);
-      }
-    });
-    read();
-    return () => {
-      reads.cancel();
-      stopListening?.();
-    };
-  }, [targetId, load, events]);
-
+  const { value, failed } = useLiveQuery({
+    key: targetId,
+    async read(): Promise<ReplyPreview> {
+      const message = await load(targetId ?? "");
+      if (message?.deletedAt !== null) return UNAVAILABLE;
+      return { status: "available", excerpt: toReplyExcerpt(message.text ?? "") };
+    },
+    rereadOn: (event) => "messageId" in event && event.messageId === targetId && REREAD_AFTER.has(event.type),
+    events,
+  });
   if (targetId === null) return { status: "none" };
-  return result?.id === targetId ? result.value : { status: "loading" };
+  return failed ? UNAVAILABLE : (value ?? { status: "loading" });
 }

@@ -1,7 +1,6 @@
-import { useEffect, useState } from "react";
-import { createGeneration } from "@/lib/generation";
 import type { HeadingMatch } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 
 const MAX_SUGGESTIONS = 6;
 const NO_ROWS: readonly HeadingMatch[] = [];
@@ -11,18 +10,12 @@ export const suggestionKey = ({ messageId, label }: HeadingMatch): string => `${
 /** The newest headings that hold the partial name; none without one. */
 export function useMentionSuggestions(query: string | null): readonly HeadingMatch[] {
   const db = useOptionalDatabase();
-  const [rows, setRows] = useState(NO_ROWS);
-
-  useEffect(() => {
-    if (query === null || !db) return setRows(NO_ROWS);
-    const searches = createGeneration();
-    const isCurrent = searches.next();
-    void db.plan
-      .searchHeadings(query)
-      .catch(() => NO_ROWS)
-      .then((found) => isCurrent() && setRows(found));
-    return searches.cancel;
-  }, [query, db]);
+  const { value, failed } = useLiveQuery({
+    key: query,
+    read: async () => (await db?.plan.searchHeadings(query ?? "")) ?? NO_ROWS,
+    keepPrevious: query !== null,
+  });
+  const rows = value && !failed ? value : NO_ROWS;
 
   if (query === null) return NO_ROWS;
   // Until the answer is there the earlier rows that still fit stay, or the list would shut at every key.

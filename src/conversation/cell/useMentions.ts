@@ -1,16 +1,14 @@
-import { useEffect, useState } from "react";
-import { createGeneration } from "@/lib/generation";
-import { plainEqual } from "@/lib/plainEqual";
+import { useEffect } from "react";
 import {
   loadMentions,
   type MentionSource,
   mayHoldMentions,
-  mentionsKey,
   onMentionsRefresh,
   peekMentions,
 } from "@/message/mentions";
 import type { MentionView } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 
 const NONE: readonly MentionView[] = [];
 
@@ -18,31 +16,20 @@ const NONE: readonly MentionView[] = [];
 export function useMentions(messageId: string, text: string): readonly MentionView[] {
   const db: MentionSource | null = useOptionalDatabase();
   const source = mayHoldMentions(text) ? db : null;
-  const key = mentionsKey(messageId, text.length);
-  const [held, setHeld] = useState(() => ({
-    key,
-    views: (source && peekMentions(messageId, text.length)) || NONE,
-  }));
+  const { value, reload } = useLiveQuery<readonly MentionView[]>({
+    key: source && `${messageId}:${text}`,
+    // None at first, so that an answer without mentions draws nothing again.
+    peek: () => peekMentions(messageId, text.length) ?? NONE,
+    async read() {
+      const views = source && (await loadMentions(source, messageId, text.length));
+      // A rejection leaves the mentions that are shown.
+      return views ?? Promise.reject(new Error("the mentions are unreadable"));
+    },
+  });
 
   useEffect(() => {
-    if (!source) return;
-    const reads = createGeneration();
-    const read = async () => {
-      const isCurrent = reads.next();
-      const views = await loadMentions(source, messageId, text.length);
-      if (!views || !isCurrent()) return;
-      const loaded = { key: mentionsKey(messageId, text.length), views };
-      setHeld((before) => (plainEqual(before, loaded) ? before : loaded));
-    };
-    void read();
-    const stopListening = onMentionsRefresh((id) => {
-      if (id === messageId) void read();
-    });
-    return () => {
-      stopListening();
-      reads.cancel();
-    };
-  }, [source, messageId, text]);
+    if (source) return onMentionsRefresh((id) => id === messageId && void reload());
+  }, [source, messageId, reload]);
 
-  return source && held.key === key ? held.views : NONE;
+  return value ?? NONE;
 }

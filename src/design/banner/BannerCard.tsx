@@ -17,8 +17,8 @@ export interface BannerContent {
   icon?: IconName;
   /** The line limit until the banner is expanded; 0 for none. */
   numberOfLines?: number;
-  /** The offer to undo: the name and the hint of its buttons. */
-  undo?: { label: string; hint: string };
+  /** The offer to undo: the name and the hint of its buttons, and their words when those aren't "Undo". */
+  undo?: { label: string; hint: string; title?: string };
   /** Makes the banner busy, and names its activity indicator. */
   busyLabel?: string;
 }
@@ -47,7 +47,8 @@ export function BannerCard({
   const theme = useTheme();
   const { strings } = useAppLanguage();
   const tinted = isTinted(theme);
-  const offer = busyLabel === undefined ? undo : undefined;
+  const offer = busyLabel === undefined && undo ? { label: undo.label, hint: undo.hint } : undefined;
+  const offerTitle = undo?.title ?? strings.undo;
   const onAccent = theme.colors.textOnAccent;
   return (
     <div
@@ -69,7 +70,7 @@ export function BannerCard({
         </Text>
         {offer && !expanded && (
           <Pressable {...offer} className={styles.trailingUndo} onPress={onUndo}>
-            {strings.undo}
+            {offerTitle}
           </Pressable>
         )}
         {busyLabel !== undefined && (
@@ -81,7 +82,7 @@ export function BannerCard({
       {offer && expanded ? (
         <div className={styles.actions} data-testid="undo-feedback-actions">
           <Pressable {...offer} className={styles.undo} onPress={onUndo}>
-            {strings.undo}
+            {offerTitle}
           </Pressable>
           <Pressable label={strings.close} className={styles.close} onPress={onClose}>
             {strings.close}

@@ -1,4 +1,5 @@
 import { createGeneration } from "@/lib/generation";
+import { reuseEqualById } from "@/lib/plainEqual";
 import { createStore } from "@/lib/store";
 import type { ConversationListRepository, ConversationRowVM } from "@/repositories/client";
 
@@ -27,33 +28,10 @@ export const isLoaded = (status: ListStatus): boolean => status === "content" ||
 /** The rows of the last load, with and without the archived ones, so that a new list starts filled. */
 const lastRows = new WeakMap<ConversationListRepository, Map<boolean, Rows>>();
 
-const PLAIN_FIELDS = [
-  "title",
-  "avatarUri",
-  "preview",
-  "previewKind",
-  "timestamp",
-  "pinned",
-  "archived",
-  "duplicated",
-] as const;
-
-function looksTheSame(a: ConversationRowVM, b: ConversationRowVM): boolean {
-  return (
-    PLAIN_FIELDS.every((field) => a[field] === b[field]) &&
-    JSON.stringify(a.avatar) === JSON.stringify(b.avatar) &&
-    JSON.stringify(a.previewMedia) === JSON.stringify(b.previewMedia)
-  );
-}
-
 /** `next`, made of the previous records wherever they look the same; `previous` itself when nothing changed. */
 export function reuseUnchangedRows(previous: Rows, next: Rows): Rows {
   if (previous.length === 0) return next;
-  const before = new Map(previous.map((row) => [row.id, row]));
-  const rows = next.map((row) => {
-    const old = before.get(row.id);
-    return old && looksTheSame(old, row) ? old : row;
-  });
+  const rows = reuseEqualById(previous, next);
   const unchanged = rows.length === previous.length && rows.every((row, index) => row === previous[index]);
   return unchanged ? previous : rows;
 }

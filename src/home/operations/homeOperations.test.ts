@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { currentBanners } from "@/design/banner/banners";
 import { answerAlert, currentAlert } from "@/platform/alert";
 import { fakeAnnounce } from "@/platform/fakes/announce";
 import type { ConversationRowVM } from "@/repositories/client";
@@ -56,9 +57,10 @@ test("one deletion runs at a time, and Undo brings back the last one only", asyn
   expect(await Promise.all([operations.deleteOne("a"), operations.deleteOne("c")])).toEqual([true, false]);
   await operations.deleteOne("b");
   expect(titles()).toEqual(["c"]);
-  await operations.undoDelete();
+  expect(currentBanners.getSnapshot()).toHaveLength(1);
+  await currentBanners.getSnapshot()[0]?.banner.undo?.onPress();
   expect(titles()).toEqual(["b", "c"]);
-  expect(operations.state.getSnapshot().undo).toBeNull();
+  expect(currentBanners.getSnapshot()).toEqual([]);
   expect(fakeAnnounce.texts.at(-1)).toBe("Conversation restored");
 });
 
@@ -69,7 +71,7 @@ test("deleting what has gone fails as a whole, and several deleted at once get n
   expect(takeAlert()).toBe("Couldn’t delete conversations");
   await operations.deleteMany(["a", "b"], onDone);
   expect(onDone).toHaveBeenCalledOnce();
-  expect([titles(), operations.state.getSnapshot().undo]).toEqual([["c"], null]);
+  expect([titles(), currentBanners.getSnapshot()]).toEqual([["c"], []]);
 });
 
 test("the first failing copy stops the rest, and those before it stay", async () => {

@@ -1,3 +1,4 @@
+import { showBanner } from "@/design/banner/banners";
 import { resolveTypedSyntax } from "@/domain";
 import { createStore } from "@/lib/store";
 import { showAlert } from "@/platform/alert";
@@ -7,20 +8,13 @@ import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import type { ConversationList } from "../list/conversationList";
 
-export interface TrashUndo {
-  ids: readonly string[];
-  /** Differs from that of the banner before, so that a new one starts afresh. */
-  key: number;
-  /** The restore is running. */
-  busy: boolean;
-}
+const UNDO_MS = 6000;
 
 interface OperationsState {
   /** A creation, a duplication of several or a single deletion is running; one of them at a time. */
   creating: boolean;
   /** The row that is being duplicated, pinned or archived; one at a time. */
   busyId: string | null;
-  undo: TrashUndo | null;
 }
 
 const text = (key: StringKey) => currentAppLanguage().strings[key];
@@ -44,9 +38,8 @@ export function createHomeOperations(
   { reload, pinOptimistically }: Pick<ConversationList, "reload" | "pinOptimistically">,
 ) {
   const { conversations } = db;
-  const state = createStore<OperationsState>({ creating: false, busyId: null, undo: null });
+  const state = createStore<OperationsState>({ creating: false, busyId: null });
   const update = (change: Partial<OperationsState>) => state.set({ ...state.getSnapshot(), ...change });
-  let banners = 0;
 
   async function whileCreating(work: () => Promise<boolean>): Promise<boolean> {
     if (state.getSnapshot().creating) return false;
@@ -74,6 +67,21 @@ export function createHomeOperations(
       await db.deleteConversations(actions.delete.input);
     };
     return attempt(work, "deleteConversationsFailed", "refreshAndRetry");
+  }
+
+  function offerUndo(id: string): void {
+    const told = { text: text("movedToTrash"), lifetimeMs: UNDO_MS };
+    async function restore(): Promise<void> {
+      banner.update({ ...told, undo, busyLabel: text("trashRestore") });
+      const work = () => db.restoreConversations({ conversationIds: [id] });
+      const done = await attempt(work, "trashTitle", "trashFailed");
+      banner.close();
+      if (!done) return;
+      announce(text("trashRestored"));
+      await reload();
+    }
+    const undo = { label: text("undo"), hint: text("undoTrashHint"), onPress: restore };
+    const banner = showBanner({ topic: "trash", ...told, undo });
   }
 
   async function sendFirstNote(conversationId: string, note: string): Promise<void> {
@@ -146,7 +154,7 @@ export function createHomeOperations(
       return whileCreating(async () => {
         if (!(await moveToTrash([id]))) return false;
         await reload();
-        update({ undo: { ids: [id], key: ++banners, busy: false } });
+        offerUndo(id);
         return true;
       });
     },
@@ -156,24 +164,6 @@ export function createHomeOperations(
       if (!(await moveToTrash(ids))) return;
       onDone();
       await reload();
-    },
-
-    async undoDelete(): Promise<void> {
-      const { undo } = state.getSnapshot();
-      if (!undo || undo.busy) return;
-      update({ undo: { ...undo, busy: true } });
-      const restore = () => db.restoreConversations({ conversationIds: undo.ids });
-      const done = await attempt(restore, "trashTitle", "trashFailed");
-      // A deletion in the meantime has put up a banner of its own.
-      if (state.getSnapshot().undo?.key === undo.key) update({ undo: null });
-      if (!done) return;
-      announce(text("trashRestored"));
-      await reload();
-    },
-
-    dismissUndo(key: number): void {
-      const { undo } = state.getSnapshot();
-      if (undo?.key === key && !undo.busy) update({ undo: null });
     },
   };
 }

@@ -1,4 +1,4 @@
-import { showAlert } from "@/platform/alert";
+import { confirm } from "@/design/alerts/confirm";
 import type { Rect } from "@/platform/window";
 import type { StringTable } from "@/strings/table";
 import { fillTemplate } from "@/strings/template";
@@ -25,15 +25,10 @@ export function askToDuplicate(
     place.callout.show({ anchor: place.anchor, title, compact: true, actions, onSelect: onConfirm });
     return;
   }
-  showAlert(title, undefined, [
-    { text: strings.cancel, style: "cancel" },
-    { text: strings.duplicate, onPress: onConfirm },
-  ]);
+  confirm({ title, action: strings.duplicate }, onConfirm);
 }
 
 export function askToMoveToTrash(strings: StringTable, onConfirm: () => void): void {
-  showAlert(strings.moveToTrashQuestion, strings.trashNote, [
-    { text: strings.cancel, style: "cancel" },
-    { text: strings.moveToTrash, style: "destructive", onPress: onConfirm },
-  ]);
+  const { moveToTrashQuestion: title, trashNote: message, moveToTrash: action } = strings;
+  confirm({ title, message, action, destructive: true }, onConfirm);
 }

@@ -1,3 +1,4 @@
+import { confirm } from "@/design/alerts/confirm";
 import { feelSuccess, feelWarning } from "@/design/haptics";
 import { CONVERSATION_SELECTION_MAX } from "@/domain";
 import { oneRunAtATime } from "@/lib/oneRunAtATime";
@@ -95,14 +96,11 @@ export function createRecycleBin(db: DatabaseClient) {
     const purge = (batch: string[]) =>
       purgeTrashedConversations({ ...removal, purgeConversations: db.purgeConversations }, batch);
     feelWarning();
-    showAlert(words().trashTitle, question, [
-      { text: words().cancel, style: "cancel" },
-      {
-        text: ids.length > 1 ? words().trashEmptyAction : words().trashDeleteNow,
-        style: "destructive",
-        onPress: () => void inBatches(ids, purge, announcement),
-      },
-    ]);
+    const action = ids.length > 1 ? words().trashEmptyAction : words().trashDeleteNow;
+    confirm(
+      { title: words().trashTitle, message: question, action, destructive: true },
+      () => void inBatches(ids, purge, announcement),
+    );
   }
 
   return {

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import { closeBanners } from "@/design/banner/banners";
 import { beginInteraction } from "@/platform/idle";
 import { useNavigation } from "./navigation";
 import styles from "./RouteStack.module.css";
@@ -27,6 +28,16 @@ export function RouteStack() {
     void screensAtRest(stack.current).then(() => stage.settle(transition));
     return endInteraction;
   }, [stage, transition]);
+
+  // A banner belongs to the screen that it was shown over.
+  useLayoutEffect(() => {
+    let topKey = router.state.getSnapshot().top.key;
+    return router.state.subscribe(() => {
+      const { key } = router.state.getSnapshot().top;
+      if (key !== topKey) closeBanners();
+      topKey = key;
+    });
+  }, [router]);
 
   if (failure) throw failure.error;
 

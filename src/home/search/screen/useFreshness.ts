@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from "react";
+import { useEffect, useRef } from "react";
 import type { DomainEvent, DomainEventBus } from "@/domain";
-import { createGeneration } from "@/lib/generation";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
 import { useDomainEvents } from "@/shell/useDomainEvents";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 
 const BROWSE_ROWS = 20;
+const NO_ROWS: readonly ConversationRowVM[] = [];
 
 const CHANGES_ROWS = new Set<DomainEvent["type"]>([
   "conversation.created",
@@ -19,22 +20,14 @@ export type BrowseSource = Pick<DatabaseClient["conversationList"], "listConvers
 
 /** The most recent conversations, read only while the screen is seen; none when that fails. */
 export function useBrowseRows(source: BrowseSource | undefined, events: DomainEventBus, active: boolean) {
-  const [rows, setRows] = useState<readonly ConversationRowVM[]>([]);
-  const [revision, setRevision] = useState(0);
-  useDomainEvents(events, ({ type }) => {
-    if (active && CHANGES_ROWS.has(type)) setRevision((last) => last + 1);
+  const { value, failed } = useLiveQuery({
+    key: source ? "recent" : null,
+    read: async () => ((await source?.listConversations()) ?? []).slice(0, BROWSE_ROWS),
+    rereadOn: ({ type }) => CHANGES_ROWS.has(type),
+    events,
+    active,
   });
-  useEffect(() => {
-    if (!source || !active) return;
-    const generation = createGeneration();
-    const isCurrent = generation.next();
-    void source
-      .listConversations()
-      .catch(() => [])
-      .then((all) => isCurrent() && setRows(all.slice(0, BROWSE_ROWS)));
-    return generation.cancel;
-  }, [source, active, revision]);
-  return rows;
+  return value && !failed ? value : NO_ROWS;
 }
 
 /** Refreshes when the data change. A covered screen does so once, when it is seen again. */

@@ -1,0 +1,49 @@
+import { createStore, type Store } from "@/lib/store";
+import type { BannerContent } from "./BannerCard";
+
+export interface Banner extends Omit<BannerContent, "undo"> {
+  /** A banner takes the place of the one with its topic, and lies above the others. */
+  topic: string;
+  /** How long it stays once nothing holds it. A busy banner stays until it is updated. */
+  lifetimeMs: number;
+  undo?: { label: string; hint: string; title?: string; onPress(): void };
+}
+
+/** Both do nothing once the banner has gone, so a late outcome never touches a newer one. */
+export interface ShownBanner {
+  /** Changes the banner where it stands, for instance to the outcome of its undo. */
+  update(banner: Omit<Banner, "topic">): void;
+  close(): void;
+}
+
+export interface BannerEntry {
+  id: number;
+  banner: Banner;
+  close(): void;
+}
+
+const entries = createStore<readonly BannerEntry[]>([]);
+let lastId = 0;
+
+/** The banners to draw, the lowest first. */
+export const currentBanners: Store<readonly BannerEntry[]> = entries;
+
+/** Tells of an outcome at the top of the screen. It goes by itself, and when another screen comes on top. */
+export function showBanner(banner: Banner): ShownBanner {
+  const id = ++lastId;
+  const { topic } = banner;
+  const close = () => entries.set(entries.getSnapshot().filter((entry) => entry.id !== id));
+  const others = entries.getSnapshot().filter((entry) => entry.banner.topic !== topic);
+  entries.set([...others, { id, banner, close }]);
+  return {
+    close,
+    update(next) {
+      const updated = { id, banner: { ...next, topic }, close };
+      entries.set(entries.getSnapshot().map((entry) => (entry.id === id ? updated : entry)));
+    },
+  };
+}
+
+export function closeBanners(): void {
+  if (entries.getSnapshot().length > 0) entries.set([]);
+}
