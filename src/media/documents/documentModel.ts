@@ -22,5 +22,6 @@ export type DocumentReadResult = ({ ok: true } & DocumentText) | { ok: false; re
 /** What every reader ends with: the text cut to the limit, and the marks normalised against what is left. */
 export function clipDocument(whole: string, marks: readonly TextMark[]): DocumentText {
   const text = whole.slice(0, DOCUMENT_MAX_CHARS);
-  return { text, marks: normalizeMarks(marks, text), clipped: whole.length > DOCUMENT_MAX_CHARS };
+  const within = marks.filter((mark) => mark.start < text.length);
+  return { text, marks: normalizeMarks(within, text), clipped: whole.length > DOCUMENT_MAX_CHARS };
 }

@@ -1,0 +1,137 @@
+import { unzipSync } from "fflate";
+import type { BlockMarkType, MarkedText } from "@/domain";
+import { clipDocument, DOCUMENT_MAX_BYTES, type DocumentReadResult } from "../documentModel";
+import { appendText, HEADING_TYPES } from "./appendText";
+import { readParagraph, readStyleLevels, type StyleLevels } from "./docxParagraph";
+import { childNamed, elementsOf, localName, parseXml, type XmlElement, XmlError } from "./xml";
+
+const DOCUMENT_PART = "word/document.xml";
+const STYLES_PART = "word/styles.xml";
+const PART_MAX_BYTES = 12 * 1024 * 1024;
+
+const BODY_WRAPPERS = ["sdt", "sdtContent", "customXml"];
+const CELL_WRAPPERS = ["tbl", "tr", "tc", "sdt", "sdtContent"];
+
+const isBlank = (text: string) => !/\S/.test(text);
+
+/** The unpacked size of each entry that is read, as the directory lists it. Nothing is unpacked. */
+function listParts(bytes: Uint8Array): Map<string, number> {
+  const sizes = new Map<string, number>();
+  unzipSync(bytes, {
+    filter({ name, originalSize }) {
+      if ((name === DOCUMENT_PART || name === STYLES_PART) && !sizes.has(name)) sizes.set(name, originalSize);
+      return false;
+    },
+  });
+  return sizes;
+}
+
+/** The library stops at the listed size, so that caps what is really unpacked. Of one name only the first counts. */
+function unpackParts(bytes: Uint8Array): Record<string, Uint8Array | undefined> {
+  const wanted = new Set([DOCUMENT_PART, STYLES_PART]);
+  return unzipSync(bytes, { filter: ({ name }) => wanted.delete(name) });
+}
+
+const parsePart = (part: Uint8Array | undefined) => parseXml(new TextDecoder().decode(part));
+
+function styleLevelsOf(part: Uint8Array | undefined): StyleLevels {
+  try {
+    return readStyleLevels(parsePart(part));
+  } catch {
+    // Without the styles' names, headings are still found by their ids.
+    return new Map();
+  }
+}
+
+/** Each run of tabs and line feeds becomes one space; the marks move with their characters. */
+function flattened({ text, marks }: MarkedText): MarkedText {
+  const flat = text.replace(/[\t\n]+/g, " ");
+  if (flat.length === text.length || marks.length === 0) return { text: flat, marks };
+  const collapses = (index: number) => text[index] === "\t" || text[index] === "\n";
+  const placeOf = new Int32Array(text.length);
+  for (let index = 1, place = 0; index < text.length; index++) {
+    if (!collapses(index) || !collapses(index - 1)) place += 1;
+    placeOf[index] = place;
+  }
+  const moved = marks.map(({ start, end, type }) => ({
+    start: placeOf[start] as number,
+    end: (placeOf[end - 1] as number) + 1,
+    type,
+  }));
+  return { text: flat, marks: moved };
+}
+
+function readCell(cell: MarkedText, parent: XmlElement, levels: StyleLevels): MarkedText {
+  for (const child of elementsOf(parent)) {
+    const name = localName(child.name);
+    if (CELL_WRAPPERS.includes(name)) readCell(cell, child, levels);
+    if (name !== "p") continue;
+    const paragraph = readParagraph(child, levels);
+    if (!isBlank(paragraph.text)) appendText(cell, cell.text === "" ? "" : " ", flattened(paragraph));
+  }
+  return cell;
+}
+
+const childrenNamed = (parent: XmlElement, name: string) =>
+  elementsOf(parent).filter((child) => localName(child.name) === name);
+
+function readRow(row: XmlElement, levels: StyleLevels): MarkedText {
+  const line: MarkedText = { text: "", marks: [] };
+  for (const [index, cell] of childrenNamed(row, "tc").entries()) {
+    appendText(line, index === 0 ? "" : "\t", readCell({ text: "", marks: [] }, cell, levels));
+  }
+  return line;
+}
+
+function readBody(body: XmlElement, levels: StyleLevels): MarkedText {
+  const whole: MarkedText = { text: "", marks: [] };
+  let lastWasBlank = true;
+
+  function pushLine(prefix: string, line: MarkedText, block?: BlockMarkType): void {
+    const blank = isBlank(line.text);
+    if (blank && lastWasBlank) return;
+    if (whole.text !== "") whole.text += "\n";
+    appendText(whole, prefix, line, blank ? undefined : block);
+    lastWasBlank = blank;
+  }
+
+  function walk(container: XmlElement): void {
+    for (const child of elementsOf(container)) {
+      const name = localName(child.name);
+      if (BODY_WRAPPERS.includes(name)) walk(child);
+      if (name === "tbl") for (const row of childrenNamed(child, "tr")) pushLine("", readRow(row, levels));
+      if (name !== "p") continue;
+      const { heading, listLevel, ...line } = readParagraph(child, levels);
+      if (listLevel === null) pushLine("", line, HEADING_TYPES[heading - 1]);
+      else if (!isBlank(line.text)) pushLine(`${"  ".repeat(listLevel)}- `, line, HEADING_TYPES[heading - 1]);
+    }
+  }
+
+  walk(body);
+  return whole;
+}
+
+function withoutLastLineFeeds(text: string): string {
+  let end = text.length;
+  while (text[end - 1] === "\n") end -= 1;
+  return text.slice(0, end);
+}
+
+/** The text and marks of a Word file: a line for each paragraph and each row of a table. It never throws. */
+export function readDocx(bytes: Uint8Array): DocumentReadResult {
+  if (bytes.length > DOCUMENT_MAX_BYTES) return { ok: false, reason: "too_large" };
+  try {
+    const sizes = listParts(bytes);
+    if (!sizes.has(DOCUMENT_PART)) return { ok: false, reason: "malformed" };
+    if ([...sizes.values()].some((size) => size > PART_MAX_BYTES)) return { ok: false, reason: "too_large" };
+    const parts = unpackParts(bytes);
+    const root = parsePart(parts[DOCUMENT_PART]);
+    const body = localName(root.name) === "document" ? childNamed(root, "body") : undefined;
+    if (!body) return { ok: false, reason: "malformed" };
+    const { text, marks } = readBody(body, styleLevelsOf(parts[STYLES_PART]));
+    return { ok: true, ...clipDocument(withoutLastLineFeeds(text), marks) };
+  } catch (error) {
+    const tooLarge = error instanceof XmlError && error.reason === "too_large";
+    return { ok: false, reason: tooLarge ? "too_large" : "malformed" };
+  }
+}

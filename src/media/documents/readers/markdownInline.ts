@@ -1,0 +1,129 @@
+import type { MarkedText, TextMark, TextMarkType } from "@/domain";
+import { addressEndSearch, codeEndSearch, linkTailSearch, runEnd } from "./inlineSearches";
+
+const SYNTAX = /[\\`[<*_~=]/;
+const ESCAPABLE = new Set("\\`*_~=[]()#+-.!>|{}<");
+
+const EMPHASIS = new Map<string, TextMarkType>([
+  ["**", "bold"],
+  ["__", "bold"],
+  ["*", "italic"],
+  ["_", "italic"],
+  ["~~", "strike"],
+  ["==", "highlight"],
+]);
+
+/** The ends of the line count as white space. */
+const isSpace = (character: string | undefined) => character === undefined || /\s/.test(character);
+
+/** What a run of delimiters may do. An underscore inside a word does nothing. */
+function powersOf(line: string, start: number, end: number) {
+  const underscore = line[start] === "_";
+  // Two units on either side, since a letter may take both.
+  const afterWord = underscore && /[\p{L}\p{N}]$/u.test(line.slice(Math.max(start - 2, 0), start));
+  const beforeWord = underscore && /^[\p{L}\p{N}]/u.test(line.slice(end, end + 2));
+  return { opens: !isSpace(line[end]) && !afterWord, closes: !isSpace(line[start - 1]) && !beforeWord };
+}
+
+/** The line without what `cuts` covers (+1 where a cut begins, -1 where it ends), and the marks moved along. */
+function withoutCuts(line: string, cuts: Int32Array, marks: readonly TextMark[]): MarkedText {
+  const placeOf = new Int32Array(line.length + 1);
+  const kept: string[] = [];
+  let depth = 0;
+  let keptFrom = 0;
+  let place = 0;
+  for (let index = 0; index <= line.length; index++) {
+    const wasCut = depth > 0;
+    depth += cuts[index] as number;
+    if (!wasCut && depth > 0) kept.push(line.slice(keptFrom, index));
+    if (wasCut && depth === 0) keptFrom = index;
+    placeOf[index] = place;
+    if (depth === 0) place += 1;
+  }
+  kept.push(line.slice(keptFrom));
+  const moved = marks.map(({ start, end, type }) => ({
+    start: placeOf[start] as number,
+    end: placeOf[end] as number,
+    type,
+  }));
+  return { text: kept.join(""), marks: moved.filter((mark) => mark.end > mark.start) };
+}
+
+/** One line without its escapes and its markers of code, links and emphasis, in time linear in its length. */
+export function parseInline(line: string): MarkedText {
+  if (!SYNTAX.test(line)) return { text: line, marks: [] };
+  const linkTail = linkTailSearch(line);
+  const addressEnd = addressEndSearch(line);
+  const codeEnd = codeEndSearch(line);
+  const cuts = new Int32Array(line.length + 1);
+  const marks: TextMark[] = [];
+  /** The positions of the open delimiters of each kind. */
+  const openers = new Map<string, number[]>([...EMPHASIS.keys()].map((chunk) => [chunk, []]));
+
+  function cut(start: number, end: number): void {
+    cuts[start] = (cuts[start] as number) + 1;
+    cuts[end] = (cuts[end] as number) - 1;
+  }
+
+  function enclose(opening: number, closing: number, length: number, type: TextMarkType): void {
+    cut(opening, opening + length);
+    cut(closing, closing + length);
+    marks.push({ start: opening + length, end: closing, type });
+  }
+
+  function takeDelimiters(start: number): number {
+    const end = runEnd(line, start);
+    const { opens, closes } = powersOf(line, start, end);
+    for (let at = start; at < end; at += 2) {
+      const chunk = line.slice(at, Math.min(at + 2, end));
+      const type = EMPHASIS.get(chunk);
+      const opening = closes ? openers.get(chunk)?.at(-1) : undefined;
+      if (type && opening !== undefined) {
+        enclose(opening, at, chunk.length, type);
+        for (const open of openers.values()) while ((open.at(-1) ?? -1) >= opening) open.pop();
+      } else if (opens) {
+        openers.get(chunk)?.push(at);
+      }
+    }
+    return end;
+  }
+
+  function takeCode(start: number): number {
+    const end = runEnd(line, start);
+    const closing = codeEnd(start, end);
+    if (closing < 0) return end;
+    enclose(start, closing, end - start, "monospace");
+    return closing + end - start;
+  }
+
+  function takeLink(start: number, bracket: number): number {
+    const tail = linkTail(bracket);
+    if (tail) {
+      cut(start, bracket + 1);
+      cut(tail.start, tail.end);
+    }
+    return bracket + 1;
+  }
+
+  /** Answers where the scan goes on. */
+  function take(at: number): number {
+    const character = line[at] as string;
+    if (character === "\\" && ESCAPABLE.has(line[at + 1] ?? "")) {
+      cut(at, at + 1);
+      return at + 2;
+    }
+    if (character === "`") return takeCode(at);
+    if (character === "[") return takeLink(at, at);
+    if (character === "!" && line[at + 1] === "[") return takeLink(at, at + 1);
+    if ("*_~=".includes(character)) return takeDelimiters(at);
+    const closing = character === "<" ? addressEnd(at) : -1;
+    if (closing >= 0) {
+      cut(at, at + 1);
+      cut(closing, closing + 1);
+    }
+    return at + 1;
+  }
+
+  for (let at = 0; at < line.length; ) at = take(at);
+  return withoutCuts(line, cuts, marks);
+}
