@@ -1,0 +1,107 @@
+import { listen, together } from "@/lib/listen";
+import { isTextField } from "@/platform/input/focus";
+import { attachPan, type PanOptions } from "@/platform/input/gestures";
+import { claimPress, observePointer } from "@/platform/input/pointers";
+import type { Size } from "@/platform/window";
+import type { FallbackMotion } from "./fallbackMotion";
+import { DRAWER_TRAVEL, drawerDirection, revealSign, type SurfaceShape } from "./layerLook";
+
+/** A swipe from this near to a side edge is the browser's way back or forward. */
+const EDGE_GUARD = 32;
+const CARD_INSET = 0.03;
+const CLOSED_LIMIT = 0.01;
+const SIDE_DRAG = { axis: "x", startDistance: 8, failDistance: 12 } as const;
+const REVEAL_DRAG = { axis: "y", startDistance: 10, failDistance: 24 } as const;
+const TAP_SLACK = 10;
+
+export interface GestureHost {
+  element: HTMLElement;
+  motion: FallbackMotion;
+  size(): Size;
+  shape(): SurfaceShape;
+}
+
+function placeOf(down: PointerEvent, element: HTMLElement) {
+  const { left, top } = element.getBoundingClientRect();
+  return { x: down.clientX - left, y: down.clientY - top };
+}
+
+/** A drag that a second finger prevents, as long as it hasn't begun. */
+function attachDrag({ element, motion }: GestureHost, options: PanOptions): () => void {
+  let oneFinger = true;
+  return together(
+    listen<PointerEvent>(element, "pointerdown", (down) => {
+      oneFinger = down.isPrimary;
+    }),
+    attachPan(element, {
+      ...options,
+      judge: (pan, verdict) => (oneFinger ? (options.judge?.(pan, verdict) ?? verdict) : "fail"),
+      onStart: motion.beginDrag,
+      onCancel: motion.cancelDrag,
+    }),
+  );
+}
+
+/** The profile drawer opens from anywhere and closes from the strip of the foreground that stays in sight. */
+export function attachSideDrag(host: GestureHost): () => void {
+  const { element, motion } = host;
+  const { surface } = host.shape();
+  const direction = drawerDirection(surface);
+  const isProfile = surface === "profile-sidebar";
+  const isClosed = () => motion.progress.get() <= CLOSED_LIMIT;
+  return attachDrag(host, {
+    ...SIDE_DRAG,
+    accepts(down) {
+      const { width } = host.size();
+      const { x } = placeOf(down, element);
+      // In a field, a sideways drag selects text.
+      if (x <= EDGE_GUARD || x >= width - EDGE_GUARD || isTextField(down.target as HTMLElement)) return false;
+      const cardEnd = width * (1 - (DRAWER_TRAVEL + CARD_INSET) * motion.progress.get());
+      return !isProfile || isClosed() || x <= cardEnd;
+    },
+    judge({ dx, dy }, verdict) {
+      if (!isProfile) return verdict;
+      if (isClosed() && dx > SIDE_DRAG.startDistance) return "fail";
+      if (Math.abs(dx) > Math.abs(dy)) return verdict;
+      return Math.abs(dy) > SIDE_DRAG.failDistance ? "fail" : "wait";
+    },
+    onMove: ({ dx }) => motion.moveDrag((direction * dx) / (DRAWER_TRAVEL * host.size().width)),
+    onEnd: ({ velocityX }) => motion.endDrag(velocityX, direction),
+  });
+}
+
+/** The band that the card has uncovered belongs to the revealed content. */
+function isOnCard(host: GestureHost, down: PointerEvent): boolean {
+  const { revealDirection, revealFraction } = host.shape();
+  const { height } = host.size();
+  const band = height * revealFraction * host.motion.progress.get();
+  const { y } = placeOf(down, host.element);
+  return revealDirection === "up" ? y <= height - band : y >= band;
+}
+
+export function attachRevealDrag(host: GestureHost): () => void {
+  const sign = () => revealSign(host.shape().revealDirection);
+  const travel = () => Math.max(1, host.size().height * host.shape().revealFraction);
+  return attachDrag(host, {
+    ...REVEAL_DRAG,
+    accepts: (down) => isOnCard(host, down),
+    onMove: ({ dy }) => host.motion.moveDrag((sign() * dy) / travel()),
+    onEnd: ({ velocityY }) => host.motion.endDrag(velocityY, sign()),
+  });
+}
+
+export function attachRevealTap(host: GestureHost): () => void {
+  return observePointer(host.element, (down) => {
+    if (!isOnCard(host, down)) return null;
+    let strayed = false;
+    return {
+      onMove(event) {
+        strayed ||= Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) > TAP_SLACK;
+      },
+      onUp() {
+        if (strayed || !claimPress(down)) return;
+        host.motion.tap();
+      },
+    };
+  });
+}
