@@ -27,6 +27,7 @@ export function appConfig(development: boolean): UserConfig {
       exclude: ["@sqlite.org/sqlite-wasm"],
       // Named ahead, because a package discovered late reloads the page in the middle of a test.
       include: [
+        "hash-wasm",
         "react",
         "react/compiler-runtime",
         "react/jsx-dev-runtime",

@@ -1,4 +1,6 @@
 import { createCalendarEvent } from "./calendar";
+import { browserHandles } from "./files/handles";
+import { documentPicker, imagePicker } from "./files/pickers";
 import { shareFile } from "./share";
 
 export type OptionalModule = Readonly<Record<string, unknown>>;
@@ -19,6 +21,9 @@ const REGISTRY = new Map<string, () => OptionalModule | null>([
     }),
   ],
   ["calendar", () => inBrowser({ createCalendarEvent })],
+  ["imagePicker", () => inBrowser(imagePicker)],
+  ["documentPicker", () => inBrowser(documentPicker)],
+  ["fileSystem", () => inBrowser(browserHandles)],
   ["sharing", () => inBrowser({ shareFile })],
 ]);
 

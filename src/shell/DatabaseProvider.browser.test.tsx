@@ -27,7 +27,7 @@ beforeEach(() => {
   open.mockReset().mockImplementation(async () => (await openRemoteDatabase()).db);
 });
 
-const assetKeeping = { deleteAssetBytes() {}, stagedAssetIds: () => ["staged"] };
+const assetKeeping = { deleteAssetBytes() {}, finishRemovals() {}, stagedAssetIds: () => ["staged"] };
 const provided = (children: ReactNode) => (
   <DatabaseProvider
     assetKeeping={assetKeeping}

@@ -1,3 +1,4 @@
+import { DOCUMENTS_URI } from "../files/addresses";
 import type { Caller } from "../worker/rpc";
 
 /** A directory of the app's private files. Look-ups answer at once, from an index kept on the page. */
@@ -10,8 +11,6 @@ export interface FileDirectory {
   append(name: string, text: string): Promise<void>;
   replace(name: string, text: string): Promise<void>;
 }
-
-export const DOCUMENTS_URI = "file:///documents";
 
 let markOpen = (_worker: Caller) => {};
 // The index is read only after the first paint, and the timings of the start are written before that.

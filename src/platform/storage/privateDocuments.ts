@@ -1,12 +1,6 @@
 /** The worker's half of `files`: only a worker may write private files in every browser. */
 
-interface SyncFile {
-  getSize(): number;
-  truncate(size: number): void;
-  read(bytes: Uint8Array, options: { at: number }): number;
-  write(bytes: Uint8Array, options: { at: number }): number;
-  close(): void;
-}
+import { openSync, type SyncFile } from "../files/syncFile";
 
 async function directory(): Promise<FileSystemDirectoryHandle> {
   const root = await navigator.storage.getDirectory();
@@ -15,8 +9,7 @@ async function directory(): Promise<FileSystemDirectoryHandle> {
 
 /** Opens a document for synchronous work, creating it when it is missing. */
 export async function openSyncFile(name: string): Promise<SyncFile> {
-  const handle = await (await directory()).getFileHandle(name, { create: true });
-  return (handle as unknown as { createSyncAccessHandle(): Promise<SyncFile> }).createSyncAccessHandle();
+  return openSync(await (await directory()).getFileHandle(name, { create: true }));
 }
 
 async function writeNow(name: string, text: string, mode: "append" | "replace"): Promise<number> {

@@ -1,3 +1,4 @@
+import { DOCUMENTS_URI } from "../files/addresses";
 import {
   type FileOperations,
   type MoveResult,
@@ -6,7 +7,6 @@ import {
   relocateDirectory,
   removeLegacyDatabaseFiles,
 } from "./fileMove";
-import { DOCUMENTS_URI } from "./files";
 
 export const DEFAULT_DATABASE_NAME = "orvelline.db";
 export const KEY_VALUE_FILE_NAME = "orvelline-storage.db";

@@ -1,5 +1,6 @@
 import { sealStorage } from "@/platform/storage/keyValue";
 import type { DataWorker } from "@/platform/worker/dataWorker";
+import { endLazyWorkers } from "@/platform/worker/lazyWorker";
 import { type Ownership, onSuspension, reloadPage } from "@/platform/worker/owner";
 import type { Notice } from "./frame";
 import { saveUnsentText } from "./unsentText";
@@ -60,6 +61,7 @@ export function watchOwnership(
     ending = ended = true;
     void saveUnsentText();
     sealStorage();
+    endLazyWorkers();
     worker.stop();
     ownership.release();
   }

@@ -1,0 +1,152 @@
+/**
+ * How an asset's directory comes and goes, on the page or in any worker. No browser renames a directory, so
+ * a mark stands beside it for as long as it may be incomplete, and whoever changes it holds its lock.
+ * After a crash at any step, `settleMarks` leaves the asset whole or gone.
+ */
+import { fileUri } from "@/platform/files/addresses";
+import type { DirectoryEntry, FileSystem } from "@/platform/files/fileSystem";
+import { isOutOfRoom } from "@/platform/storage/fullDisk";
+import {
+  type AssetSource,
+  assetDirectoryUri,
+  isAssetId,
+  PAYLOAD,
+  payloadUri,
+  RECEIPT,
+  sourceDirectoryUri,
+  storageKeyOf,
+} from "./assetPaths";
+
+const STAGING = ".pending-";
+const DELETING = ".deleting-";
+
+const markUri = (source: AssetSource, mark: string, id: string) =>
+  fileUri(sourceDirectoryUri(source), mark + id);
+
+async function finishRemoval(fs: FileSystem, source: AssetSource, id: string): Promise<void> {
+  await fs.remove(assetDirectoryUri(source, id));
+  await fs.remove(markUri(source, DELETING, id));
+}
+
+async function removeUnderMark(fs: FileSystem, source: AssetSource, id: string): Promise<void> {
+  if (await fs.exists(assetDirectoryUri(source, id))) {
+    const makeMark = () => fs.makeDirectory(markUri(source, DELETING, id));
+    await makeMark().catch(async (error) => {
+      if (!isOutOfRoom(error)) throw error;
+      // A full disk has no room even for the mark, and removing is the way out of that.
+      await fs.remove(payloadUri(source, id));
+      await makeMark().catch(() => {});
+    });
+  }
+  await finishRemoval(fs, source, id);
+}
+
+/** Says whether the import had been committed. If not, what it has moved so far goes with it. */
+async function dropStaging(fs: FileSystem, source: AssetSource, id: string): Promise<boolean> {
+  const directory = assetDirectoryUri(source, id);
+  const committed = await fs.exists(fileUri(directory, RECEIPT));
+  if (!committed) await fs.remove(directory);
+  await fs.remove(markUri(source, STAGING, id));
+  return committed;
+}
+
+export interface Staging {
+  payloadUri: string;
+  receiptUri: string;
+  /** Makes the two files, which must have been written, the asset's. */
+  commit(): Promise<void>;
+}
+
+/** Lends a staging directory for the asset with this id. However the work ends, only a commit survives. */
+export function withStaging<Result>(
+  fs: FileSystem,
+  source: AssetSource,
+  id: string,
+  work: (staging: Staging) => Promise<Result>,
+): Promise<Result> {
+  const staging = markUri(source, STAGING, id);
+  const directory = assetDirectoryUri(source, id);
+  async function commit() {
+    await fs.makeDirectory(directory);
+    // The receipt goes last: with it the directory counts as whole.
+    for (const name of [PAYLOAD, RECEIPT]) await fs.move(fileUri(staging, name), fileUri(directory, name));
+  }
+  return fs.withLock(storageKeyOf(source, id), async () => {
+    try {
+      await fs.makeDirectory(staging);
+      return await work({
+        payloadUri: fileUri(staging, PAYLOAD),
+        receiptUri: fileUri(staging, RECEIPT),
+        commit,
+      });
+    } finally {
+      // What can't be dropped now, the next recovery drops.
+      await dropStaging(fs, source, id).catch(() => {});
+    }
+  });
+}
+
+/** Brings in an asset that has its id and receipt already. It replaces a directory of that id. */
+export async function storeAssetFiles(
+  fs: FileSystem,
+  source: AssetSource,
+  id: string,
+  payload: Blob,
+  receipt: Blob | string,
+): Promise<void> {
+  if (!isAssetId(id)) throw new Error("not the id of an asset");
+  await withStaging(fs, source, id, async (staging) => {
+    await fs.write(staging.payloadUri, payload);
+    await fs.write(staging.receiptUri, receipt);
+    await removeUnderMark(fs, source, id);
+    await staging.commit();
+  });
+}
+
+/** Removes the asset's directory with all in it. One that is gone already is no error. */
+export function removeAssetFiles(fs: FileSystem, source: AssetSource, id: string): Promise<void> {
+  return fs.withLock(storageKeyOf(source, id), () => removeUnderMark(fs, source, id));
+}
+
+function markedIds(entries: readonly DirectoryEntry[], mark: string): string[] {
+  return entries
+    .filter(({ name, kind }) => kind === "directory" && name.startsWith(mark))
+    .map(({ name }) => name.slice(mark.length))
+    .filter(isAssetId);
+}
+
+/** Finishes the removals that were stopped halfway, among these entries of the source's folder. */
+export async function finishMarkedRemovals(
+  fs: FileSystem,
+  source: AssetSource,
+  entries: readonly DirectoryEntry[],
+): Promise<void> {
+  for (const id of markedIds(entries, DELETING)) {
+    await fs.withLockIfFree(storageKeyOf(source, id), async () => {
+      if (await fs.exists(markUri(source, DELETING, id))) await finishRemoval(fs, source, id);
+    });
+  }
+}
+
+/**
+ * Clears up after stopped imports and removals, sparing those that still run. Answers the ids of the
+ * directories that bore no mark or are whole, and whether an import was lost.
+ */
+export async function settleMarks(fs: FileSystem, source: AssetSource) {
+  const entries = await fs.list(sourceDirectoryUri(source));
+  const ids = new Set(markedIds(entries, ""));
+  let interrupted = false;
+  for (const id of markedIds(entries, STAGING)) {
+    const isWhole = await fs.withLockIfFree(storageKeyOf(source, id), async () => {
+      const wasStopped = await fs.exists(markUri(source, STAGING, id));
+      const committed = await dropStaging(fs, source, id);
+      interrupted ||= wasStopped && !committed;
+      return committed;
+    });
+    if (!isWhole) ids.delete(id);
+  }
+  // A removal that fails keeps its mark, and must not keep imports out.
+  await finishMarkedRemovals(fs, source, entries).catch(() => {});
+  for (const id of markedIds(entries, DELETING)) ids.delete(id);
+  return { ids: [...ids], interrupted };
+}

@@ -1,0 +1,27 @@
+import { measureImage, measureVideo } from "@/platform/files/measureMedia";
+import { holdFile, releaseFile } from "@/platform/files/pageFiles";
+import type { MediaResolver, PickedMedia } from "./importOutcome";
+import { MAX_MEDIA_BYTES, mediaMimeType } from "./mediaValidation";
+
+/** A file that the import is going to refuse is never handed to a decoder. */
+async function measure(content: Blob, mimeType: string | null) {
+  if (!mimeType || content.size > MAX_MEDIA_BYTES) return { width: 0, height: 0 };
+  const typed = content.slice(0, content.size, mimeType);
+  return mimeType.startsWith("video/") ? measureVideo(typed) : measureImage(typed);
+}
+
+/** Measures a photo or video and holds it under an address, which lasts until `releaseFile`. */
+export async function pickedMediaOf(content: Blob, name: string): Promise<PickedMedia> {
+  const uri = holdFile(content, name);
+  const mimeType = mediaMimeType(uri, content.type);
+  const measured = await measure(content, mimeType);
+  return { uri, fileName: name, mimeType: mimeType ?? content.type, fileSize: content.size, ...measured };
+}
+
+/** The same for `importAssets`, which lets go of the address by itself. It may be called again. */
+export function mediaResolver(content: Blob, name: string): MediaResolver {
+  return async () => {
+    const picked = await pickedMediaOf(content, name);
+    return { ...picked, release: () => releaseFile(picked.uri) };
+  };
+}

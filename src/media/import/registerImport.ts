@@ -1,0 +1,41 @@
+import { fileSystem } from "@/platform/files/pageFiles";
+import type { Asset, AssetRegisterInput, AssetRepository } from "@/repositories/client";
+import { type AssetSource, storageKeyOf } from "../files/assetPaths";
+import type { ImportCandidate } from "./importOutcome";
+
+function kindOf({ mimeType, metadata }: ImportCandidate): Asset["kind"] {
+  if (mimeType === "image/gif") return "gif";
+  const kinds = ["video", "image"] as const;
+  return kinds.find((kind) => metadata?.type === kind || mimeType.startsWith(`${kind}/`)) ?? "file";
+}
+
+export function toRegisterInput(source: AssetSource, candidate: ImportCandidate): AssetRegisterInput {
+  const { id, mimeType, displayName, size, importedAt, metadata } = candidate;
+  return {
+    kind: kindOf(candidate),
+    mimeType,
+    displayName,
+    sizeBytes: size,
+    width: metadata?.width || null,
+    height: metadata?.height || null,
+    durationMs: typeof metadata?.duration === "number" ? Math.round(metadata.duration) : null,
+    storageKey: storageKeyOf(source, id),
+    createdAt: importedAt,
+  };
+}
+
+/**
+ * Makes an import an asset that can be sent. A duplicate may turn out to be an asset that is collected
+ * already, or whose files have just been deleted; then the file is imported anew.
+ */
+export async function registerCandidate(
+  assets: Pick<AssetRepository, "registerAsset" | "getAsset">,
+  source: AssetSource,
+  candidate: ImportCandidate,
+): Promise<Asset> {
+  const asset = await assets.registerAsset(toRegisterInput(source, candidate));
+  if (!candidate.importAgain) return asset;
+  const isUsable =
+    (await assets.getAsset(asset.id)) !== null && (await fileSystem.exists(candidate.localUri));
+  return isUsable ? asset : registerCandidate(assets, source, await candidate.importAgain());
+}

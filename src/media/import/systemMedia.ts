@@ -1,0 +1,121 @@
+import { supportsNativeSystemCapability } from "@/platform/build";
+import { releaseFile } from "@/platform/files/pageFiles";
+import { imagePicker } from "@/platform/files/pickers";
+import { cleanFileName } from "./fileChecks";
+import type { ImportCandidate, ImportFile, MediaResolver } from "./importOutcome";
+import { createLocalImportStorage, importWanted } from "./importStore";
+import { createMediaImportAdapter, type MediaSource } from "./mediaImport";
+import { asFileUri, validateMedia } from "./mediaValidation";
+import { mediaResolver, pickedMediaOf } from "./pickedMedia";
+import { IMPORT_STORES } from "./receipts";
+
+export { mediaResolver, pickedMediaOf };
+
+/** A picture that has an address and isn't imported yet. */
+export interface ImageFile {
+  uri: string;
+  name: string;
+  mimeType: string;
+  width: number;
+  height: number;
+}
+
+export const mediaAvailable = (source: MediaSource): boolean =>
+  supportsNativeSystemCapability(source === "photos" ? "photos" : "camera-photo") &&
+  supportsNativeSystemCapability("app-files");
+
+const storage = createLocalImportStorage(IMPORT_STORES.media);
+
+const resolversOf = (files: File[]) => files.map((file) => mediaResolver(file, file.name));
+
+export const systemMedia = createMediaImportAdapter({
+  available: mediaAvailable,
+  cameraPermission: imagePicker.requestCameraPermission,
+  async pick(source, multiple) {
+    const files = await (source === "camera"
+      ? imagePicker.takePhoto()
+      : imagePicker.pickFromLibrary({ videos: true, multiple }));
+    return { canceled: files.length === 0, assets: resolversOf(files) };
+  },
+  // A browser keeps no choice for a page that has ended.
+  pending: async () => null,
+  storage,
+});
+
+/** Several pictures for `importAssets`; none means canceled. Call it inside the tap. */
+export async function pickPictures(): Promise<MediaResolver[]> {
+  return resolversOf(await imagePicker.pickFromLibrary({ videos: false, multiple: true }));
+}
+
+/** Outside the import lock and without a recovery. A failure of the store rejects. */
+async function importDirectly(file: ImportFile): Promise<ImportCandidate> {
+  if (!mediaAvailable("photos") && !mediaAvailable("camera")) throw new Error("unavailable");
+  return importWanted(storage, { ...file, uri: asFileUri(file.uri), name: cleanFileName(file.name) });
+}
+
+/** Null when the file is no photo or video that the store takes. */
+export async function importSharedMedia(
+  shared: ImageFile & { size?: number; duration?: number | null },
+): Promise<ImportCandidate | null> {
+  const { uri, name, size = 0, mimeType, width, height, duration } = shared;
+  const fileSize = size > 0 ? size : undefined;
+  const file = validateMedia({
+    uri: asFileUri(uri),
+    fileName: name,
+    fileSize,
+    mimeType,
+    width,
+    height,
+    duration,
+  });
+  return typeof file === "string" ? null : importDirectly(file);
+}
+
+export function importEditedImage({
+  uri,
+  name,
+  mimeType,
+  width,
+  height,
+}: ImageFile): Promise<ImportCandidate> {
+  return importDirectly({ uri, name, mimeType, metadata: { type: "image", width, height } });
+}
+
+export function importEditedVideo(
+  video: Omit<ImageFile, "mimeType"> & { durationMs: number },
+): Promise<ImportCandidate> {
+  const { uri, name, width, height, durationMs: duration } = video;
+  return importDirectly({
+    uri,
+    name,
+    mimeType: "video/mp4",
+    metadata: { type: "video", width, height, duration },
+  });
+}
+
+/** One picture that doesn't move. A computer's chooser lets a person pick any file, whatever was asked for. */
+async function pickStillPicture(defaultName: string): Promise<ImageFile | null> {
+  if (!mediaAvailable("photos")) return null;
+  const [file] = await imagePicker.pickFromLibrary({ videos: false, multiple: false });
+  if (!file) return null;
+  const name = file.name || defaultName;
+  const { uri, width, height, mimeType } = await pickedMediaOf(file, name);
+  if (mimeType !== "image/gif" && !mimeType?.startsWith("video/"))
+    return { uri, name, mimeType: mimeType || "image/jpeg", width, height };
+  releaseFile(uri);
+  return null;
+}
+
+/** Call it inside the tap. */
+export async function pickBackgroundPhoto(): Promise<ImportCandidate | null> {
+  const picture = await pickStillPicture("background.jpg");
+  return picture && importSharedMedia(picture).finally(() => releaseFile(picture.uri));
+}
+
+/** Call it inside the tap. The picture isn't imported; its address lasts until `releaseFile`. */
+export async function pickAvatarSource(): Promise<ImageFile | null> {
+  const picture = await pickStillPicture("cover.jpg");
+  if (!picture || (picture.width > 0 && picture.height > 0)) return picture;
+  releaseFile(picture.uri);
+  return null;
+}

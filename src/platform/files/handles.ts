@@ -1,0 +1,73 @@
+import { fileNameOf, privatePath, storedUri } from "./addresses";
+import type { FileLocks, FileReader } from "./fileSystem";
+
+/** Directories this near the root are few and on the way to everything, so their handles are kept. */
+const KEPT_DEPTH = 4;
+
+/** The second error says that the name belongs to the other kind of entry. */
+export function nullIfAbsent(error: unknown): null {
+  const name = error instanceof Error ? error.name : "";
+  if (name === "NotFoundError" || name === "TypeMismatchError") return null;
+  throw error;
+}
+
+export type Handles = ReturnType<typeof createHandles>;
+
+/** Finds the browser's handles for addresses. Without `create`, what is missing rejects. */
+export function createHandles(root: () => Promise<FileSystemDirectoryHandle>) {
+  const kept = new Map<string, FileSystemDirectoryHandle>();
+
+  async function walk(path: readonly string[], create: boolean): Promise<FileSystemDirectoryHandle> {
+    const key = path.join("/");
+    const known = kept.get(key);
+    if (known) return known;
+    const name = path.at(-1);
+    const found = await (name === undefined
+      ? root()
+      : (await walk(path.slice(0, -1), create)).getDirectoryHandle(name, { create }));
+    if (path.length <= KEPT_DEPTH) kept.set(key, found);
+    return found;
+  }
+
+  /** Another thread may have removed a kept directory, so making things starts from the root. */
+  function directoryAt(path: readonly string[], create: boolean) {
+    if (create) kept.clear();
+    return walk(path, create);
+  }
+
+  const parent = async (uri: string, create = false) => directoryAt(privatePath(uri).slice(0, -1), create);
+  return {
+    parent,
+    directory: async (uri: string, create = false) => directoryAt(privatePath(uri), create),
+    file: async (uri: string, create = false) =>
+      (await parent(uri, create)).getFileHandle(fileNameOf(uri), { create }),
+  };
+}
+
+export function createFileReader(handles: Handles): FileReader {
+  return {
+    async read(uri) {
+      const stored = storedUri(uri);
+      const file = await handles
+        .file(stored)
+        .then((handle) => handle.getFile())
+        .catch(nullIfAbsent);
+      return file && stored !== uri ? new File([file], fileNameOf(uri)) : file;
+    },
+    async exists(uri) {
+      if (await handles.file(storedUri(uri)).catch(nullIfAbsent)) return true;
+      const asDirectory = handles.parent(uri).then((parent) => parent.getDirectoryHandle(fileNameOf(uri)));
+      return (await asDirectory.catch(nullIfAbsent)) !== null;
+    },
+  };
+}
+
+export const browserHandles = createHandles(() => navigator.storage.getDirectory());
+
+const lockName = (name: string) => `orvelline.files.${name}`;
+
+export const browserLocks: FileLocks = {
+  withLock: async (name, work) => navigator.locks.request(lockName(name), work),
+  withLockIfFree: async (name, work) =>
+    navigator.locks.request(lockName(name), { ifAvailable: true }, (lock) => (lock ? work() : undefined)),
+};

@@ -1,0 +1,63 @@
+/** A file that one worker has open for synchronous work. It takes one such handle at a time. */
+export interface SyncFile {
+  getSize(): number;
+  truncate(size: number): void;
+  read(bytes: Uint8Array, options: { at: number }): number;
+  write(bytes: Uint8Array, options: { at: number }): number;
+  flush(): void;
+  close(): void;
+}
+
+export const CHUNK_BYTES = 1024 * 1024;
+
+export const openSync = (handle: FileSystemFileHandle): Promise<SyncFile> =>
+  (handle as unknown as { createSyncAccessHandle(): Promise<SyncFile> }).createSyncAccessHandle();
+
+/** Some browsers tell of a full disk only by the count that they answer. */
+export function writeWhole(file: SyncFile, bytes: Uint8Array, at: number): void {
+  if (file.write(bytes, { at }) !== bytes.length)
+    throw new DOMException("the disk is full", "QuotaExceededError");
+}
+
+/**
+ * Comes before every removal and replacement. Chromium miscounts a file that was written through a sync
+ * handle and goes with bytes in it: after a restart the usage reads 4 GB, and writes fail under a quota.
+ */
+export async function emptyFile(handle: FileSystemFileHandle): Promise<void> {
+  const file = await openSync(handle);
+  try {
+    file.truncate(0);
+  } finally {
+    file.close();
+  }
+}
+
+function readerIntoOwnBuffer(blob: Blob): ReadableStreamBYOBReader | null {
+  try {
+    return blob.stream().getReader({ mode: "byob" });
+  } catch {
+    // WebKit's streams aren't byte streams.
+    return null;
+  }
+}
+
+/** Hands over the bytes piece by piece. A piece is valid only during its call: the buffer is used again. */
+export async function forEachChunk(blob: Blob, take: (bytes: Uint8Array) => void): Promise<void> {
+  const reader = blob.size > CHUNK_BYTES ? readerIntoOwnBuffer(blob) : null;
+  if (!reader) {
+    for (let at = 0; at < blob.size; at += CHUNK_BYTES) {
+      take(new Uint8Array(await blob.slice(at, at + CHUNK_BYTES).arrayBuffer()));
+    }
+    return;
+  }
+  try {
+    let piece = await reader.read(new Uint8Array(CHUNK_BYTES));
+    while (!piece.done) {
+      take(piece.value);
+      piece = await reader.read(new Uint8Array(piece.value.buffer));
+    }
+  } finally {
+    // A stream that failed has told so above.
+    reader.cancel().catch(() => {});
+  }
+}
