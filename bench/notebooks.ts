@@ -1,28 +1,52 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
-import { LATEST_SCHEMA_VERSION, toSqlDriver, uuidIdGenerator } from "@/database";
+import {
+  LATEST_SCHEMA_VERSION,
+  rebuildSearchIndex,
+  type SqlDriver,
+  toSqlDriver,
+  uuidIdGenerator,
+} from "@/database";
 import { openMemoryConnection } from "@/database/memory";
 import { type FilledNotebook, fillNotebook } from "@/repositories/development/fillNotebook";
 import { openOrvellineDatabase } from "@/repositories/open";
 import { CACHE } from "../tools/builds.ts";
 import { plantDatabaseFile, whenOpen } from "../tools/device.ts";
+import { japaneseNotes } from "./japaneseNotes.ts";
 
 /** The first conversation holds half of all messages. */
 export interface NotebookSize {
   messages: number;
   conversations: number;
+  /** English unless given. */
+  language?: "ja";
+}
+
+async function rewriteInJapanese(driver: SqlDriver): Promise<void> {
+  const rows = await driver.getAllAsync<{ id: string }>("SELECT id FROM messages ORDER BY rowid");
+  const texts = japaneseNotes(rows.length);
+  await driver.execAsync("BEGIN; DELETE FROM message_text_marks");
+  for (const [index, { id }] of rows.entries()) {
+    await driver.runAsync("UPDATE messages SET text = ? WHERE id = ?", [texts[index] ?? null, id]);
+  }
+  await rebuildSearchIndex(driver);
+  await driver.execAsync("COMMIT");
 }
 
 /** The file of a notebook of this size; it is made once and kept. */
 async function cachedNotebook(size: NotebookSize): Promise<{ file: string; filled: FilledNotebook }> {
-  const name = join(CACHE, `notebook-v${LATEST_SCHEMA_VERSION}-${size.messages}-in-${size.conversations}`);
+  const name = join(
+    CACHE,
+    `notebook-v${LATEST_SCHEMA_VERSION}-${size.messages}-in-${size.conversations}${size.language ?? ""}`,
+  );
   if (!existsSync(`${name}.json`)) {
     console.log(`Filling a notebook with ${size.messages} messages…`);
     const connection = await openMemoryConnection();
     const driver = toSqlDriver(connection);
     const db = await openOrvellineDatabase(driver, { ids: uuidIdGenerator });
     const filled = await fillNotebook(db, driver, { ...size, showcase: false });
+    if (size.language === "ja") await rewriteInJapanese(driver);
     mkdirSync(CACHE, { recursive: true });
     writeFileSync(`${name}.db`, connection.sqlite3.capi.sqlite3_js_db_export(connection.db));
     writeFileSync(`${name}.json`, JSON.stringify(filled));

@@ -13,6 +13,8 @@ export * from "./search/documentMarks";
 export * from "./search/documents";
 export { rebuildSearchMarks } from "./search/markIndex";
 export * from "./search/query";
+export { hasUnspaced } from "./search/unspaced";
+export { findWordMatches } from "./search/wordMatches";
 export * from "./snapshot/read";
 export * from "./snapshot/write";
 export * from "./transactor";

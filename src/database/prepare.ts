@@ -6,6 +6,7 @@ import type { IdGenerator } from "./ids";
 import { ensureLocalUser } from "./localUser";
 import { LATEST_SCHEMA_VERSION } from "./migrations/latestVersion";
 import { migrateDatabase } from "./migrator";
+import { ensureUnspacedIndex } from "./search/unspacedIndex";
 import type { Transactor } from "./transactor";
 
 interface Services {
@@ -61,6 +62,9 @@ export async function prepareDatabase(
   const stopMigrateTimer = diagnostics.startTimer("database_migrate_ms");
   const { from, to: schemaVersion } = await migrateDatabase(driver, transactor, clock).catch((cause) =>
     fail(toMigrationFailure(cause)),
+  );
+  await ensureUnspacedIndex(driver, transactor, diagnostics).catch((cause) =>
+    fail(new DatabaseOpenError("bootstrap", cause, schemaVersion, LATEST_SCHEMA_VERSION)),
   );
   stopMigrateTimer({ migrationsApplied: schemaVersion - from });
 

@@ -7,6 +7,7 @@ import {
   Transactor,
 } from "@/database";
 import { openMemoryDriver } from "@/database/memory";
+import { rebuildUnspacedIndex } from "@/database/search/unspacedIndex";
 import { createHeldClock } from "./database";
 
 type Row = Record<string, SqlParam>;
@@ -64,6 +65,7 @@ export async function openSchema(version = migrations.length, name?: string) {
   const driver = await openMemoryDriver(name);
   await configureDatabase(driver);
   await migrateTo(driver, version);
+  if (version === migrations.length) await rebuildUnspacedIndex(driver);
   const rows = rawRows(driver);
   await rows.user("u");
   await rows.conversation("c");

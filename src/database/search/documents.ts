@@ -1,10 +1,11 @@
-// A document lives in three tables that are always written together. No writer opens a transaction: each
+// A document lives in several tables that are always written together. No writer opens a transaction: each
 // runs inside its caller's, so that the index changes with the data that it mirrors.
 import type { SearchEntityType } from "@/domain";
 import type { SqlDriver } from "../driver";
 import { CREATE_FULL_TEXT_TABLE } from "./fullTextTable";
 import { indexMarks, insertMarks, rebuildSearchMarks } from "./markIndex";
 import { copyIntoFullText, projectDrafts, projectMessages, projectTitles } from "./projection";
+import { indexUnspaced, insertUnspaced, rebuildUnspacedIndex } from "./unspacedIndex";
 
 interface DocumentPlace {
   entityType: SearchEntityType;
@@ -26,6 +27,7 @@ const documentId = (entityType: SearchEntityType, entityId: string) => `${entity
 
 async function unindex(driver: SqlDriver, id: string): Promise<void> {
   await driver.runAsync(`DELETE FROM search_fts WHERE rowid = ${ROW_ID}`, [id]);
+  await driver.runAsync(`DELETE FROM search_unspaced WHERE rowid = ${ROW_ID}`, [id]);
   await driver.runAsync("DELETE FROM search_marks WHERE document_id = ?", [id]);
 }
 
@@ -34,6 +36,7 @@ async function removeWhere(driver: SqlDriver, where: string, list: readonly stri
   const params = [JSON.stringify(list)];
   const documents = `FROM search_documents WHERE ${where}`;
   await driver.runAsync(`DELETE FROM search_fts WHERE rowid IN (SELECT rowid ${documents})`, params);
+  await driver.runAsync(`DELETE FROM search_unspaced WHERE rowid IN (SELECT rowid ${documents})`, params);
   await driver.runAsync(`DELETE FROM search_marks WHERE document_id IN (SELECT id ${documents})`, params);
   await driver.runAsync(`DELETE ${documents}`, params);
 }
@@ -57,6 +60,7 @@ export async function upsertSearchDocument(driver: SqlDriver, input: SearchDocum
      VALUES (${ROW_ID}, ?1, ?2, ?3, ?4, ?5)`,
     [id, conversationId, messageId, entityType, text],
   );
+  await insertUnspaced(driver, { id, text });
 }
 
 export async function removeSearchDocument(
@@ -101,6 +105,7 @@ export async function indexConversationsSearchDocuments(
     await driver.runAsync(project(`c.id ${IN_LIST}`), params);
   }
   await driver.runAsync(copyIntoFullText(OF_CONVERSATIONS), params);
+  await indexUnspaced(driver, OF_CONVERSATIONS, params);
   await indexMarks(driver, OF_CONVERSATIONS, params);
 }
 
@@ -121,7 +126,7 @@ export async function reassignSearchDocumentConversation(
   ]);
 }
 
-/** Builds all three tables anew from the stored rows, whatever state they were in. */
+/** Builds all its tables anew from the stored rows, whatever state they were in. */
 export async function rebuildSearchIndex(driver: SqlDriver): Promise<void> {
   await driver.execAsync(`
     DROP TABLE IF EXISTS search_fts;
@@ -132,5 +137,6 @@ export async function rebuildSearchIndex(driver: SqlDriver): Promise<void> {
     ${projectDrafts()};
     ${copyIntoFullText()};
   `);
+  await rebuildUnspacedIndex(driver);
   await rebuildSearchMarks(driver);
 }

@@ -27,6 +27,8 @@ function charactersOf(range: string): string[] {
 // Highest first: at every open the tokenizer sorts them by looking for each one's place from the front.
 const SEPARATORS = MISREAD_RANGES.trim().split(/\s+/).flatMap(charactersOf).reverse().join("");
 
+export const TOKENIZER = `tokenize = "unicode61 remove_diacritics 2 separators '${SEPARATORS}'"`;
+
 /**
  * Each row has the row id of its `search_documents` row, because finding it by `document_id` would scan
  * the whole table. Whatever renumbers those (VACUUM may) must rebuild the index afterwards.
@@ -34,5 +36,5 @@ const SEPARATORS = MISREAD_RANGES.trim().split(/\s+/).flatMap(charactersOf).reve
 export const CREATE_FULL_TEXT_TABLE = `
   CREATE VIRTUAL TABLE search_fts USING fts5(
     document_id UNINDEXED, conversation_id UNINDEXED, message_id UNINDEXED, entity_type UNINDEXED, text,
-    tokenize = "unicode61 remove_diacritics 2 separators '${SEPARATORS}'"
+    ${TOKENIZER}
   )`;

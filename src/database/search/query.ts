@@ -1,9 +1,12 @@
 import { splitGraphemes } from "@/domain";
 import { asStored, hasWordCharacter, TAG, toSymbolMark, toTagMark } from "./characters";
+import { endsUnspaced, hasUnspaced, separateUnspaced } from "./unspaced";
 
 export interface ParsedSearchQuery {
   /** The query for the full-text table. */
   fts: string | null;
+  /** The words of which it is made. */
+  words: string[];
   /** Signs and emoji that a document must carry. */
   marks: string[];
   tags: { mark: string; prefix: boolean }[];
@@ -17,13 +20,23 @@ const tokensOf = (query: string) => query.match(/\S+/g) ?? [];
 // A NUL would end the query inside its quotes; to the tokenizer it is a separator like the space.
 const quote = (token: string) => `"${token.replaceAll('"', '""').replaceAll("\0", " ")}"`;
 
+function allOf(words: readonly string[]): string {
+  // A repeat finds nothing more, and the engine's work grows with the square of the matches: a pasted
+  // note, with each "the" matching each "the", would hold up the worker for many seconds.
+  return [...new Set(words.slice(0, -1)), ...words.slice(-1)].map(quote).join(" ");
+}
+
 /** Every word must be there, the last one as a prefix. Nothing that is typed acts as an operator. */
 export function toFtsQuery(query: string): string | null {
   const words = tokensOf(query).filter(hasWordCharacter);
-  const last = words.pop();
-  // A repeat finds nothing more, and the engine's work grows with the square of the matches: a pasted
-  // note, with each "the" matching each "the", would hold up the worker for many seconds.
-  return last === undefined ? null : `${[...new Set(words), last].map(quote).join(" ")}*`;
+  return words.length === 0 ? null : `${allOf(words)}*`;
+}
+
+/** The same for the table of unspaced texts; `required` when no other text can hold the words. */
+export function toUnspacedQuery(words: readonly string[]): { query: string; required: boolean } {
+  const separated = words.map(separateUnspaced);
+  const prefix = endsUnspaced(separated.at(-1) ?? "") ? "" : "*";
+  return { query: allOf(separated) + prefix, required: words.some(hasUnspaced) };
 }
 
 /** Divides what was typed into words, signs and tags; null when there is nothing to look for. */
@@ -54,5 +67,10 @@ export function parseSearchQuery(query: string): ParsedSearchQuery | null {
 
   const fts = toFtsQuery(texts.join(" "));
   if (fts === null && marks.size === 0 && prefixByTag.size === 0) return null;
-  return { fts, marks: [...marks], tags: [...prefixByTag].map(([mark, prefix]) => ({ mark, prefix })) };
+  return {
+    fts,
+    words: texts.filter(hasWordCharacter),
+    marks: [...marks],
+    tags: [...prefixByTag].map(([mark, prefix]) => ({ mark, prefix })),
+  };
 }

@@ -1,18 +1,21 @@
 import { describe, expect, test } from "vitest";
 import type { AssetKind, ConversationSearchFilter } from "@/domain";
 import { openTestDatabase } from "@/testing/database";
+import { openOrvellineDatabase } from "../open";
 import type { SearchOptions, SearchResult } from "./records";
 
 const readable = ({ snippet }: { snippet: string }) =>
   snippet.replaceAll("\uE000", "[").replaceAll("\uE001", "]");
 
 async function openNotebook() {
-  const { db, clock, ids } = await openTestDatabase();
+  const { db, driver, clock, ids } = await openTestDatabase();
   const begin = async (title: string | null = null) =>
     (await db.conversations.createConversation({ title })).id;
   const home = await begin();
   return {
     db,
+    driver,
+    ids,
     clock,
     home,
     begin,
@@ -67,6 +70,50 @@ describe("the global search", () => {
     expect(await find(query)).toEqual(snippets);
   });
 
+  test.each([
+    ["東京", ["明日は[東京]で会議があります"]],
+    ["京", ["東、[京]都", "明日は東[京]で会議があります"]],
+    ["会議 明日", ["[明日]は東京で[会議]があります"]],
+    ["か\u3099あり", ["明日は東京で会議[があり]ます"]],
+    ["iph", ["[iPhone] case", "新しい[iPhone]を12月に"]],
+    ["iph case", []],
+    ["phone", []],
+    ["iPhoneを", ["新しい[iPhoneを]12月に"]],
+    ["2月", []],
+    ["ข้าว", ["ฉันกิน[ข้าว]เช้า"]],
+    ["ข่าว", []],
+    ["图书馆", [`…${"我".repeat(12)}[图书馆]${"们".repeat(65)}…`]],
+  ])("finds %j in a script without spaces", async (query, snippets) => {
+    const { send, find } = await openNotebook();
+    const chinese = `${"我".repeat(50)}图书馆${"们".repeat(99)}`;
+    const texts = [
+      "明日は東京で会議があります",
+      "東、京都",
+      "新しいiPhoneを12月に",
+      "iPhone case",
+      "ฉันกินข้าวเช้า",
+    ];
+    for (const text of [...texts, chinese]) await send(text);
+    expect((await find(query)).sort()).toEqual(snippets.toSorted());
+  });
+
+  test("finds such words in titles and drafts, after every kind of change, and in an older notebook", async () => {
+    const { db, driver, ids, home, begin, send, find } = await openNotebook();
+    const trip = await begin("来月の東京旅行");
+    await db.editMessage({ messageId: await send("古い東京"), text: "古い大阪" });
+    await db.deleteMessage({ messageId: await send("あの東京") });
+    await db.drafts.upsertDraft({ conversationId: home, text: "私は東京へ" });
+    await db.conversations.softDeleteConversation(trip);
+    expect(await find("東京")).toEqual(["私は[東京]へ"]);
+    await db.restoreConversations({ conversationIds: [trip] });
+    expect(await find("東京", { entityTypes: ["conversation_title"] })).toEqual(["来月の[東京]旅行"]);
+    expect(await find("大阪", { conversationId: home })).toEqual(["古い[大阪]"]);
+
+    await driver.execAsync("DROP TABLE search_unspaced");
+    const reopened = await openOrvellineDatabase(driver, { ids });
+    expect(await reopened.search.searchGlobal("東京")).toHaveLength(2);
+  });
+
   test("covers what is live, within the asked kinds and conversations", async () => {
     const { db, clock, home, begin, send, find } = await openNotebook();
     const archived = await begin("plum archived");
@@ -92,21 +139,40 @@ describe("the global search", () => {
     expect(await find("plum", { entityTypes: [] })).toEqual([]);
   });
 
-  test.each(["tea", "!"])("pages through %j without gaps or repeats, also among equals", async (query) => {
-    const { db, clock, home, pages } = await openNotebook();
-    for (let count = 0; count < 105; count++) {
-      if (count % 7 === 0) clock.advance();
-      await db.sendMessage({ conversationId: home, text: `tea${" and".repeat(count % 3)}!` });
-    }
-    const all = await pages(query, {});
-    expect(new Set(all.map((result) => result.documentId)).size).toBe(105);
-    for (const [limit, length] of [
-      [0, 1],
-      [undefined, 30],
-      [500, 100],
-    ]) {
-      expect(await db.search.searchGlobal(query, { limit })).toEqual(all.slice(0, length));
-    }
+  test.each(["tea", "!", "茶"])(
+    "pages through %j without gaps or repeats, also among equals",
+    async (query) => {
+      const { db, clock, home, pages } = await openNotebook();
+      for (let count = 0; count < 105; count++) {
+        if (count % 7 === 0) clock.advance();
+        await db.sendMessage({
+          conversationId: home,
+          text: `${count % 2 ? "お茶tea" : "茶 tea"}${" and".repeat(count % 3)}!`,
+        });
+      }
+      const all = await pages(query, {});
+      expect(new Set(all.map((result) => result.documentId)).size).toBe(105);
+      for (const [limit, length] of [
+        [0, 1],
+        [undefined, 30],
+        [500, 100],
+      ]) {
+        expect(await db.search.searchGlobal(query, { limit })).toEqual(all.slice(0, length));
+      }
+    },
+  );
+
+  test("takes the right hits where many are equal, and where the best ones are filtered out", async () => {
+    const { db, begin, send, find } = await openNotebook();
+    const conversationId = await begin();
+    await send("tea and more");
+    const sent: string[] = [];
+    for (let count = 0; count < 450; count++) sent.push(await send("tea", { conversationId }));
+    expect((await db.search.searchGlobal("tea")).map((hit) => hit.messageId)).toEqual(
+      sent.slice(-30).reverse(),
+    );
+    await db.conversations.archiveConversation(conversationId);
+    expect(await find("tea")).toEqual(["[tea] and more"]);
   });
 
   test("a combined message's source leads to it, and leaves the list of marked messages", async () => {

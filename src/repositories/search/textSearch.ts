@@ -7,11 +7,15 @@ import {
 } from "@/database";
 import { SEARCH_ENTITY_TYPES, type SearchEntityType } from "@/domain";
 import { isCollapsedSource } from "../records/messageSelect";
+import { isNarrow, type Reach, rankedHits } from "./ranking";
 import type { SearchOptions, SearchResult } from "./records";
-import { FULL_TEXT_SNIPPET, type StretchRow, stretchColumns, toSnippet } from "./snippets";
+import { type StretchRow, stretchColumns, toSnippet, wordSnippets } from "./snippets";
 import { type Bindings, COLLAPSED_INTO, createBindings, inScope, MAX_LIMIT, searchLimit } from "./statement";
 
+/** A hit by words has its `text`, any other its stretch. */
 interface HitRow extends StretchRow {
+  rowid: number;
+  text: string;
   id: string;
   entity_type: SearchEntityType;
   conversation_id: string;
@@ -24,21 +28,19 @@ interface HitRow extends StretchRow {
   collapsed_into: string | null;
 }
 
-const EVERYTHING: ParsedSearchQuery = { fts: null, marks: [], tags: [] };
+const EVERYTHING: ParsedSearchQuery = { fts: null, words: [], marks: [], tags: [] };
 
 const DRAFT_TIME = "(SELECT updated_at_ms FROM drafts WHERE conversation_id = d.conversation_id)";
 
-/** The function and not the `rank` column, on which "=" would name a ranking function. */
-const scoreOf = ({ fts }: ParsedSearchQuery) => (fts === null ? "0" : "bm25(search_fts)");
+const scoreOf = ({ fts }: ParsedSearchQuery) => (fts === null ? "0" : "hit.score");
 
-function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bindings): Generator<string> {
-  const { entityTypes, marked, cursor } = options;
+/** The filters that leave few documents `d`. */
+function* narrowings(
+  parsed: ParsedSearchQuery,
+  { marked }: SearchOptions,
+  bind: Bindings,
+): Generator<string> {
   const carries = (test: string) => `d.id IN (SELECT document_id FROM search_marks WHERE mark ${test})`;
-
-  if (parsed.fts !== null) yield `search_fts MATCH ${bind.value(parsed.fts)}`;
-  yield inScope(options, bind);
-  yield "m.deleted_at_ms IS NULL";
-  yield `(d.entity_type <> 'draft_text' OR ${DRAFT_TIME} IS NOT NULL)`;
   for (const mark of parsed.marks) yield carries(`= ${bind.value(mark)}`);
   for (const { mark, prefix } of parsed.tags) {
     const tag = bind.value(mark);
@@ -46,8 +48,15 @@ function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bi
   }
   if (marked) {
     yield `d.id IN (SELECT 'message_text:' || message_id FROM message_marks WHERE kind = ${bind.value(marked)})`;
-    yield `NOT ${isCollapsedSource("m.id")}`;
   }
+}
+
+function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bindings): Generator<string> {
+  const { entityTypes, marked, cursor } = options;
+  yield inScope(options, bind);
+  yield "m.deleted_at_ms IS NULL";
+  yield `(d.entity_type <> 'draft_text' OR ${DRAFT_TIME} IS NOT NULL)`;
+  if (marked) yield `NOT ${isCollapsedSource("m.id")}`;
   if (entityTypes && !SEARCH_ENTITY_TYPES.every((type) => entityTypes.includes(type))) {
     yield `d.entity_type IN ${bind.list(entityTypes)}`;
   }
@@ -59,25 +68,44 @@ function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bi
 
 const termsOf = ({ marks, tags }: ParsedSearchQuery) => [...marks, ...tags.map((tag) => tag.mark)];
 
-function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bindings): string {
+function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, reach: Reach, bind: Bindings): string {
   const byWords = parsed.fts !== null;
+  const narrowing = [...narrowings(parsed, options, bind)];
+  const documents = byWords
+    ? `${rankedHits(parsed, options, narrowing, reach, bind)} AS hit
+       CROSS JOIN search_documents d ON d.rowid = hit.rowid`
+    : "search_documents d";
   // The cross joins fix the order: from the few hits to their rows, never from a conversation to all of its.
   return `
-    SELECT d.id, d.entity_type, d.conversation_id, d.message_id, d.updated_at_ms, c.title, c.archived_at_ms,
+    SELECT d.rowid, d.id, d.entity_type, d.conversation_id, d.message_id, d.updated_at_ms, c.title,
+      c.archived_at_ms,
       CASE d.entity_type
         WHEN 'message_text' THEN m.created_at_ms
         WHEN 'draft_text' THEN ${DRAFT_TIME}
         ELSE c.last_activity_at_ms
       END AS timestamp,
       ${scoreOf(parsed)} AS score,
-      ${byWords ? `${FULL_TEXT_SNIPPET} AS stretch` : stretchColumns("d.text", termsOf(parsed)[0], bind)},
+      ${byWords ? "d.text" : stretchColumns("d.text", termsOf(parsed)[0], bind)},
       ${COLLAPSED_INTO}
-    FROM ${byWords ? "search_fts CROSS JOIN search_documents d ON d.rowid = search_fts.rowid" : "search_documents d"}
+    FROM ${documents}
     CROSS JOIN conversations c ON c.id = d.conversation_id
     LEFT JOIN messages m ON m.id = d.message_id
-    WHERE ${[...conditions(parsed, options, bind)].join(" AND ")}
-    ORDER BY ${byWords ? "score, " : ""}d.updated_at_ms DESC, d.id DESC
+    WHERE ${[...conditions(parsed, options, bind), ...(byWords ? [] : narrowing)].join(" AND ")}
+    ORDER BY ${byWords ? "hit.score, " : ""}d.updated_at_ms DESC, d.id DESC
     ${bind.limit(searchLimit(options.limit))}`;
+}
+
+async function readHits(
+  driver: SqlDriver,
+  parsed: ParsedSearchQuery,
+  options: SearchOptions,
+): Promise<HitRow[]> {
+  const read = (reach: Reach) => {
+    const bind = createBindings();
+    return driver.getAllAsync<HitRow>(selectHits(parsed, options, reach, bind), bind.params);
+  };
+  const best = isNarrow(parsed, options) ? [] : await read("shortlist");
+  return best.length === searchLimit(options.limit) ? best : read("all");
 }
 
 /** Titles, messages and drafts: the best match first, then the one changed last. */
@@ -92,16 +120,16 @@ export async function searchTexts(
   const terms = termsOf(parsed);
   if (terms.length > MAX_MARKS_PER_DOCUMENT + 1) return [];
 
-  const bind = createBindings();
-  const rows = await driver.getAllAsync<HitRow>(selectHits(parsed, options, bind), bind.params);
-  return rows.map((row) => ({
+  const rows = await readHits(driver, parsed, options);
+  const snippets = parsed.fts === null ? [] : await wordSnippets(driver, parsed, rows);
+  return rows.map((row, index) => ({
     documentId: row.id,
     entityType: row.entity_type,
     conversationId: row.conversation_id,
     conversationTitle: row.title,
     conversationArchived: row.archived_at_ms !== null,
     messageId: row.message_id,
-    snippet: parsed.fts === null ? toSnippet(row, terms) : row.stretch,
+    snippet: snippets[index] ?? toSnippet(row, terms),
     timestamp: row.timestamp,
     updatedAt: row.updated_at_ms,
     cursor: { rank: row.score, updatedAt: row.updated_at_ms, documentId: row.id },
