@@ -44,3 +44,8 @@ export function shareText(text: string, fileName = "Orvelline.txt"): Promise<Sha
 export function shareFile(file: File): Promise<ShareOutcome> {
   return shareOrDownload({ files: [file] }, file);
 }
+
+/** True when a share sheet would take the file, but the last press is too long ago to open it. */
+export function sharingNeedsFreshTap(file: File): boolean {
+  return navigator.canShare?.({ files: [file] }) === true && navigator.userActivation?.isActive === false;
+}

@@ -1,7 +1,7 @@
 import type { ShareOutcome } from "../share";
 
 /** Serves the calendar too, whose event leaves as a shared file. */
-export const fakeShare = { outcome: "shared" as ShareOutcome, handed: [] as (string | File)[] };
+export const fakeShare = { tapUsedUp: false, outcome: "shared" as ShareOutcome, handed: [] as (string | File)[] };
 
 async function hand(content: string | File): Promise<ShareOutcome> {
   fakeShare.handed.push(content);
@@ -11,3 +11,4 @@ async function hand(content: string | File): Promise<ShareOutcome> {
 export const shareText = hand;
 export const shareFile = hand;
 export const downloadFile = (file: File) => void hand(file);
+export const sharingNeedsFreshTap = () => fakeShare.tapUsedUp;

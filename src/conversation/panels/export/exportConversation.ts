@@ -1,0 +1,45 @@
+import { type ShownBanner, showBanner } from "@/design/banner/banners";
+import { composeTextPdfAvailable } from "@/media/documents/pdfWriter/composeTextPdf";
+import { showAlert } from "@/platform/alert";
+import { sharingNeedsFreshTap } from "@/platform/share";
+import { systemTimers } from "@/platform/timers";
+import type { StringTable } from "@/strings/table";
+import { exportTexts } from "@/strings/web/export";
+import { type ExportRequest, shareConversationAsMarkdown } from "./shareConversation";
+
+/** A quicker export would only flash its banner. */
+const LONG_EXPORT_MS = 500;
+const OFFER_LIFETIME_MS = 120_000;
+
+let lastExport = 0;
+
+/** Runs an export and tells of it: that it takes long, that it waits for a tap, that it failed. */
+export async function exportConversation(
+  request: Omit<ExportRequest, "untitled">,
+  strings: StringTable,
+): Promise<void> {
+  const texts = exportTexts(request.locale);
+  const notice = { topic: `export-${++lastExport}`, lifetimeMs: OFFER_LIFETIME_MS };
+  let banner: ShownBanner | undefined;
+  const stayQuiet = systemTimers.after(LONG_EXPORT_MS, () => {
+    banner = showBanner({ ...notice, text: texts.running, busyLabel: texts.running });
+  });
+
+  async function whenWritten(file: File): Promise<void> {
+    stayQuiet();
+    banner?.close();
+    if (!sharingNeedsFreshTap(file)) return;
+    await new Promise<void>((onPress) => {
+      const undo = { title: strings.share, label: strings.share, hint: file.name, onPress };
+      banner = showBanner({ ...notice, text: texts.ready, icon: "check", undo });
+    });
+    banner?.close();
+  }
+
+  const shared = await shareConversationAsMarkdown({ ...request, untitled: strings.untitled }, whenWritten);
+  stayQuiet();
+  banner?.close();
+  if (shared) return;
+  if (request.format === "pdf" && !composeTextPdfAvailable()) showAlert(strings.exportPdf, strings.exportPdfLater);
+  else showAlert(strings.shareFailed);
+}

@@ -1,0 +1,73 @@
+import { headingLevel, type TextMark, toRuns } from "@/domain";
+import { marksToMarkdown } from "@/media/documents/markdownExport";
+import { type PdfTextRun, pdfTextRun } from "@/media/documents/pdfWriter/pdfTextRun";
+import { onOneLine } from "@/message/mediaLabels";
+import { giveWay } from "@/platform/timers";
+
+export interface ExportedMessage {
+  text?: string | null;
+  marks?: readonly TextMark[];
+  assets?: readonly { displayName: string }[];
+  createdAt: number;
+}
+
+interface Messages {
+  messages: readonly ExportedMessage[];
+  formatDate(time: number): string;
+}
+
+type Titled = Messages & { title: string };
+
+const MESSAGES_AT_ONCE = 500;
+
+/** Renders the messages that hold anything, and lets the page draw in between. */
+async function renderEach<Part>(
+  messages: readonly ExportedMessage[],
+  render: (message: ExportedMessage) => Part[],
+): Promise<Part[]> {
+  const parts: Part[] = [];
+  for (const [index, message] of messages.entries()) {
+    if (index % MESSAGES_AT_ONCE === MESSAGES_AT_ONCE - 1) await giveWay();
+    if (message.text?.trim() || message.assets?.length) parts.push(...render(message));
+  }
+  return parts;
+}
+
+/** The first line keeps its indentation, which may be all that makes it code. */
+const withoutOuterBlanks = (text: string) => text.trimEnd().replace(/^\s*\n/, "");
+
+async function renderDocument({ title, messages, formatDate }: Titled, plain: boolean): Promise<string> {
+  const blocks = await renderEach(messages, ({ text, marks = [], assets = [], createdAt }) => {
+    const written = plain ? marks.filter(({ type }) => type !== "bold" && type !== "heading") : marks;
+    const parts = [
+      plain ? formatDate(createdAt) : `**${formatDate(createdAt)}**`,
+      withoutOuterBlanks(marksToMarkdown(text ?? "", written)),
+      assets.map(({ displayName }) => `- ${displayName}`).join("\n"),
+    ];
+    return [parts.filter((part) => part !== "").join("\n\n")];
+  });
+  return `${["Orvelline", `${plain ? "" : "# "}${onOneLine(title)}`, ...blocks].join("\n\n---\n\n")}\n`;
+}
+
+export const conversationToMarkdown = (conversation: Titled) => renderDocument(conversation, false);
+
+/** The Markdown without its own "# " and "**". What the person typed stays, also where it looks like those. */
+export const conversationToPlain = (conversation: Titled) => renderDocument(conversation, true);
+
+export function conversationToPdfRuns({ messages, formatDate }: Messages): Promise<PdfTextRun[]> {
+  const lineBreak = pdfTextRun("\n");
+  return renderEach(messages, ({ text, marks = [], assets = [], createdAt }) => [
+    pdfTextRun(`${formatDate(createdAt)}\n`, { small: true }),
+    ...toRuns(text ?? "", marks).map(({ text, types }) =>
+      pdfTextRun(text, {
+        bold: types.includes("bold"),
+        italic: types.includes("italic") || types.includes("quote"),
+        mono: types.includes("monospace") || types.includes("codeblock"),
+        heading: Math.max(0, ...types.map(headingLevel)) as PdfTextRun["heading"],
+      }),
+    ),
+    lineBreak,
+    ...assets.map(({ displayName }) => pdfTextRun(`• ${displayName}\n`, { italic: true })),
+    lineBreak,
+  ]);
+}

@@ -1,0 +1,82 @@
+import brandMark from "@/design/orvelline-mark.png?inline";
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { markdownFileName } from "@/media/documents/markdownExport";
+import { composeTextPdf, composeTextPdfAvailable } from "@/media/documents/pdfWriter/composeTextPdf";
+import { shareSystemFile } from "@/media/share/systemShare";
+import { dateTimeFormat } from "@/message/dateTimeFormat";
+import type { MessageWithRelation, OrvellineClient } from "@/repositories/client";
+import { conversationToMarkdown, conversationToPdfRuns, conversationToPlain } from "./renderings";
+
+export type ExportFormat = "md" | "txt" | "pdf";
+
+type MessagePages = Pick<OrvellineClient["messages"], "getLatestMessages" | "getMessagesBefore">;
+
+export interface ExportRequest {
+  messages: MessagePages;
+  conversation: { id: string; title: string | null };
+  untitled: string;
+  locale: string;
+  format: ExportFormat;
+}
+
+const BRAND_MARK_PNG_BASE64 = brandMark.slice(brandMark.indexOf(",") + 1);
+const MIME_TYPES = { md: "text/markdown", txt: "text/plain", pdf: "application/pdf" };
+const PAGE_SIZE = 500;
+const MAX_MESSAGES = 50_000;
+
+/** The conversation's newest 50,000 messages, oldest first. */
+export async function loadConversationMessages(
+  messages: MessagePages,
+  conversationId: string,
+): Promise<MessageWithRelation[]> {
+  let page = await messages.getLatestMessages(conversationId, PAGE_SIZE);
+  const pages = [page];
+  while (page.length === PAGE_SIZE && pages.length * PAGE_SIZE < MAX_MESSAGES) {
+    const { createdAt, id } = page[0] as MessageWithRelation;
+    page = await messages.getMessagesBefore(conversationId, { createdAt, id }, PAGE_SIZE);
+    pages.unshift(page);
+  }
+  return pages.flat();
+}
+
+async function writeExport({ conversation, format, ...request }: ExportRequest): Promise<File | null> {
+  if (format === "pdf" && !composeTextPdfAvailable()) return null;
+  const title = conversation.title?.trim() || request.untitled;
+  const dates = dateTimeFormat(request.locale, {
+    day: "numeric",
+    month: "short",
+    year: "numeric",
+    hour: "numeric",
+    minute: "2-digit",
+  });
+  const content = {
+    title,
+    messages: await loadConversationMessages(request.messages, conversation.id),
+    formatDate: (time: number) => dates.format(time),
+  };
+  const written =
+    format === "pdf"
+      ? await composeTextPdf(title, BRAND_MARK_PNG_BASE64, await conversationToPdfRuns(content))
+      : await (format === "md" ? conversationToMarkdown : conversationToPlain)(content);
+  const name = markdownFileName(title).replace(/md$/, format);
+  return written ? new File([written], name, { type: MIME_TYPES[format] }) : null;
+}
+
+/**
+ * Writes the conversation as a file and hands it to the share sheet; false when either failed. `whenWritten`
+ * may hold the sharing back, for the tap that a browser demands.
+ */
+export async function shareConversationAsMarkdown(
+  request: ExportRequest,
+  whenWritten: (file: File) => Promise<void>,
+): Promise<boolean> {
+  try {
+    const file = await writeExport(request);
+    if (!file) return false;
+    await whenWritten(file);
+    return (await shareSystemFile(file, { mimeType: file.type })) === "closed";
+  } catch (error) {
+    diagnostics.report("conversation_export_failed", error);
+    return false;
+  }
+}

@@ -1,0 +1,42 @@
+// The package brings no types; these cover what the writer uses.
+declare module "pdfkit" {
+  import type { Font } from "fontkit";
+
+  export interface TextOptions {
+    lineBreak?: boolean;
+    baseline?: "alphabetic";
+    /** The slant in degrees. */
+    oblique?: number;
+    fill?: boolean;
+    stroke?: boolean;
+    features?: string[];
+  }
+
+  export class PDFDocument {
+    constructor(options: {
+      font: null;
+      size: [number, number];
+      margin: number;
+      pdfVersion: "1.7";
+      displayTitle: boolean;
+      info: Record<string, string>;
+    });
+    addPage(): this;
+    font(font: Font, size: number): this;
+    fillColor(color: string): this;
+    strokeColor(color: string): this;
+    lineWidth(width: number): this;
+    text(text: string, x: number, y: number, options: TextOptions): this;
+    widthOfString(text: string, options: TextOptions): number;
+    openImage(source: Uint8Array | string): object;
+    image(image: object, x: number, y: number, options: { width: number; height: number }): this;
+    markContent(tag: "Span", options: { actual: string }): this;
+    endMarkedContent(): this;
+    end(): void;
+  }
+}
+
+declare module "pdfkit/output" {
+  /** Collects what the document writes, until it has ended. */
+  export function toBlob(document: import("pdfkit").PDFDocument): Promise<Blob>;
+}

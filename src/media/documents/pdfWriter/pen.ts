@@ -1,0 +1,71 @@
+import type { PDFDocument } from "pdfkit";
+import { measureTextPicture, drawTextPicture, TEXT_PICTURE } from "@/platform/textPictures";
+import type { MeasuredPiece } from "./lines";
+import { fontSize, isBold } from "./pdfTextRun";
+import type { Piece } from "./words";
+
+const SLANT_DEGREES = 10;
+
+const lookOf = ({ run, level }: Piece) => ({
+  bold: isBold(run),
+  italic: run.italic,
+  color: run.small ? "dimgray" : "black",
+  rightToLeft: level % 2 === 1,
+});
+
+/** CJK text has no spaces, so each line would be a new entry in the writer's cache; `features` bypasses that. */
+const cacheOptions = ({ face, text }: Piece) => (face?.cjk && text.length > 2 ? { features: [] } : {});
+
+/** Measures and draws pieces: as text where a font holds them, else as a picture that is drawn once. */
+export function createPen(document: PDFDocument) {
+  const pictures = new Map<string, object>();
+  let color = "";
+
+  async function drawPicture(piece: MeasuredPiece, x: number, baseline: number): Promise<void> {
+    const look = lookOf(piece);
+    const key = JSON.stringify([piece.text, look]);
+    const picture = pictures.get(key) ?? document.openImage(await drawTextPicture(piece.text, look));
+    pictures.set(key, picture);
+    const size = fontSize(piece.run);
+    const { above, below, beside } = TEXT_PICTURE;
+    document
+      .markContent("Span", { actual: piece.text })
+      .image(picture, x - beside * size, baseline - above * size, {
+        width: piece.width + 2 * beside * size,
+        height: (above + below) * size,
+      })
+      .endMarkedContent();
+  }
+
+  return {
+    measure(piece: Piece): number {
+      const size = fontSize(piece.run);
+      if (!piece.face) return measureTextPicture(piece.text, lookOf(piece)) * size;
+      return document.font(piece.face.font, size).widthOfString(piece.text, cacheOptions(piece));
+    },
+
+    async draw(piece: MeasuredPiece, x: number, baseline: number): Promise<void> {
+      if (!piece.face) return drawPicture(piece, x, baseline);
+      const look = lookOf(piece);
+      const size = fontSize(piece.run);
+      if (look.color !== color) document.fillColor(look.color).strokeColor(look.color);
+      color = look.color;
+      const thickened = look.bold && !piece.face.bold;
+      if (thickened) document.lineWidth(size / 30);
+      document.font(piece.face.font, size).text(piece.text, x, baseline, {
+        lineBreak: false,
+        baseline: "alphabetic",
+        oblique: look.italic ? SLANT_DEGREES : 0,
+        fill: true,
+        stroke: thickened,
+        ...cacheOptions(piece),
+      });
+    },
+
+    /** A new page starts with the default colours. */
+    turnPage(): void {
+      document.addPage();
+      color = "";
+    },
+  };
+}
