@@ -27,7 +27,13 @@ export function appConfig(development: boolean): UserConfig {
       exclude: ["@sqlite.org/sqlite-wasm"],
       // Named ahead, because a package discovered late reloads the page in the middle of a test.
       include: [
+        "bidi-js",
+        "fontkit",
         "hash-wasm",
+        "linebreak",
+        "pdfjs-dist/legacy/build/pdf.mjs",
+        "pdfkit",
+        "pdfkit/output",
         "react",
         "react/compiler-runtime",
         "react/jsx-dev-runtime",

@@ -1,5 +1,8 @@
 import { supportsNativeSystemCapability } from "@/platform/build";
-import { shareFile, shareText } from "@/platform/share";
+import { readFile } from "@/platform/files/pageFiles";
+import { downloadFile, shareFile, shareText } from "@/platform/share";
+import type { Asset } from "@/repositories/client";
+import { ensureNamedAssetFile } from "../files/assetFiles";
 
 export type TextShareOutcome = "unsupported" | "shared" | "dismissed" | "failed";
 /** "closed" doesn't tell whether the person shared the file or thought better of it. */
@@ -16,9 +19,28 @@ export function fileShareAvailable(): boolean {
   return supportsNativeSystemCapability("share-outbound");
 }
 
-/** Hands a file to the share sheet, or to the downloads where no sheet takes it. It never rejects. */
-export async function shareSystemFile(file: File, options: { mimeType: string }): Promise<FileShareOutcome> {
-  if (!fileShareAvailable()) return "unsupported";
+/**
+ * Hands a file, or the one at a "file://" address, to the share sheet, or to the downloads where no sheet takes
+ * it. It never rejects.
+ */
+export async function shareSystemFile(
+  source: File | string,
+  options: { mimeType: string },
+): Promise<FileShareOutcome> {
+  if (!fileShareAvailable() || (typeof source === "string" && !source.startsWith("file://")))
+    return "unsupported";
+  const file = typeof source === "string" ? await readFile(source) : source;
+  if (!file) return "failed";
   const outcome = await shareFile(new File([file], file.name, { type: options.mimeType }));
   return outcome === "failed" ? "failed" : "closed";
+}
+
+/** Hands a copy of the attachment to the browser's downloads, which ask for a place or have their own. */
+export async function saveAssetToFiles(asset: Asset): Promise<"saved" | "failed"> {
+  const uri = await ensureNamedAssetFile(asset);
+  // Of a type that no browser would show in place of saving it.
+  const file = uri && (await readFile(uri, "application/octet-stream"));
+  if (!file) return "failed";
+  downloadFile(file);
+  return "saved";
 }

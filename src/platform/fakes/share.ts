@@ -1,7 +1,11 @@
 import type { ShareOutcome } from "../share";
 
 /** Serves the calendar too, whose event leaves as a shared file. */
-export const fakeShare = { tapUsedUp: false, outcome: "shared" as ShareOutcome, handed: [] as (string | File)[] };
+export const fakeShare = {
+  tapUsedUp: false,
+  outcome: "shared" as ShareOutcome,
+  handed: [] as (string | File)[],
+};
 
 async function hand(content: string | File): Promise<ShareOutcome> {
   fakeShare.handed.push(content);

@@ -40,6 +40,7 @@ export async function exportConversation(
   stayQuiet();
   banner?.close();
   if (shared) return;
-  if (request.format === "pdf" && !composeTextPdfAvailable()) showAlert(strings.exportPdf, strings.exportPdfLater);
+  if (request.format === "pdf" && !composeTextPdfAvailable())
+    showAlert(strings.exportPdf, strings.exportPdfLater);
   else showAlert(strings.shareFailed);
 }

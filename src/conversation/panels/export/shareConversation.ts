@@ -4,12 +4,12 @@ import { markdownFileName } from "@/media/documents/markdownExport";
 import { composeTextPdf, composeTextPdfAvailable } from "@/media/documents/pdfWriter/composeTextPdf";
 import { shareSystemFile } from "@/media/share/systemShare";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
-import type { MessageWithRelation, OrvellineClient } from "@/repositories/client";
+import type { DatabaseClient, MessageWithRelation } from "@/repositories/client";
 import { conversationToMarkdown, conversationToPdfRuns, conversationToPlain } from "./renderings";
 
 export type ExportFormat = "md" | "txt" | "pdf";
 
-type MessagePages = Pick<OrvellineClient["messages"], "getLatestMessages" | "getMessagesBefore">;
+type MessagePages = Pick<DatabaseClient["messages"], "getLatestMessages" | "getMessagesBefore">;
 
 export interface ExportRequest {
   messages: MessagePages;

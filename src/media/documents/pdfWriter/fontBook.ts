@@ -41,7 +41,9 @@ const inter = (weight: number) =>
   );
 const REGULAR = inter(400);
 const BOLD = inter(700);
-const MONO = ["latin", "cyrillic", "latin-ext", "greek"].map((subset) => source("jetbrains-mono", subset, 400));
+const MONO = ["latin", "cyrillic", "latin-ext", "greek"].map((subset) =>
+  source("jetbrains-mono", subset, 400),
+);
 const JAPANESE = source("noto-sans-jp", "japanese", 400, CJK);
 const CHINESE = source("noto-sans-sc", "chinese-simplified", 400, CJK);
 const OTHERS = [

@@ -1,5 +1,5 @@
 import type { PDFDocument } from "pdfkit";
-import { measureTextPicture, drawTextPicture, TEXT_PICTURE } from "@/platform/textPictures";
+import { drawTextPicture, measureTextPicture, TEXT_PICTURE } from "@/platform/textPictures";
 import type { MeasuredPiece } from "./lines";
 import { fontSize, isBold } from "./pdfTextRun";
 import type { Piece } from "./words";

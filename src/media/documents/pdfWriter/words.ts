@@ -18,7 +18,8 @@ const bidi = bidiFactory();
 const KANA = /[\p{sc=Hiragana}\p{sc=Katakana}]/u;
 const THAI = /\p{sc=Thai}/u;
 const MAY_RUN_BACKWARDS = /[\u0590-\u08FF\u200F\u202B\u202E\u2067\uFB1D-\uFDFF\uFE70-\uFEFC]/;
-const thaiWords = typeof Intl.Segmenter === "function" ? new Intl.Segmenter("th", { granularity: "word" }) : null;
+const thaiWords =
+  typeof Intl.Segmenter === "function" ? new Intl.Segmenter("th", { granularity: "word" }) : null;
 
 /** The runs cut at their line breaks. A break at the very end opens no further paragraph. */
 export function* paragraphsOf(runs: Iterable<PdfTextRun>): Generator<PdfTextRun[]> {
@@ -29,7 +30,10 @@ export function* paragraphsOf(runs: Iterable<PdfTextRun>): Generator<PdfTextRun[
         yield paragraph;
         paragraph = [];
       }
-      const text = line.normalize("NFC").replaceAll("\t", "    ").replace(/\p{Cc}/gu, "\uFFFD");
+      const text = line
+        .normalize("NFC")
+        .replaceAll("\t", "    ")
+        .replace(/\p{Cc}/gu, "\uFFFD");
       if (text !== "") paragraph.push({ ...run, text });
     }
   }

@@ -1,0 +1,152 @@
+import { type ReactNode, type RefObject, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
+import { tabStops } from "@/design/layers/focus";
+import { Pressable } from "@/design/Pressable";
+import { NATIVE_DRAWER_SURFACES } from "@/design/panes/paneColors";
+import { spacing } from "@/design/theme/tokens";
+import { useTheme } from "@/design/theme/useTheme";
+import { useBackHandler } from "@/design/useBackHandler";
+import { useReduceMotion } from "@/design/useReduceMotion";
+import { useReduceTransparency } from "@/design/useReduceTransparency";
+import { useOnChange } from "@/lib/useOnChange";
+import { useStore } from "@/lib/useStore";
+import { observeTouches } from "@/platform/input/touches";
+import { keyboard } from "@/platform/keyboard/keyboard";
+import { safeAreaInsets } from "@/platform/window";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import {
+  NativeSurfaceForeground,
+  NativeSurfaceHost,
+  NativeSurfaceRevealed,
+} from "@/surfaces/host/NativeSurfaceHost";
+import { RevealCloseScrim } from "@/surfaces/host/RevealCloseScrim";
+import styles from "./ContextReveal.module.css";
+import { CARD_SCALE, revealGeometry, watchPull } from "./revealRules";
+import type { RevealController } from "./useRevealController";
+import { useRevealHeight } from "./useRevealHeight";
+
+interface ContextRevealProps {
+  controller: RevealController;
+  contextId: string;
+  /** Names the panel. */
+  heading: string;
+  /** The height of `revealed`; while it is 0 the surface waits. */
+  contentHeight: number;
+  /** Takes the focus after the closing, or its first control does. */
+  returnFocusRef: RefObject<HTMLElement | null>;
+  revealed: ReactNode;
+  /** The screen, which becomes the card. */
+  children: ReactNode;
+  /** The prefix of the parts' identifiers. */
+  testID: string;
+}
+
+/** A panel behind a screen, which a pull or the controller uncovers by sliding the screen down as a card. */
+export function ContextReveal(props: ContextRevealProps) {
+  const { controller, heading, contentHeight, returnFocusRef, testID } = props;
+  const { enabled, open, presented, requestOpen, requestClose, closeSettled } = controller;
+  const { strings } = useAppLanguage();
+  const { mode, colors } = useTheme();
+  const reducedMotion = useReduceMotion() !== false;
+  const reducedTransparency = useReduceTransparency();
+  const insets = useStore(safeAreaInsets);
+  const instance = useId();
+  const viewport = useRef<HTMLDivElement>(null);
+  const title = useRef<HTMLHeadingElement>(null);
+
+  const [height, setHeight] = useState(0);
+  const revealedHeight = useRevealHeight(contentHeight, presented && !reducedMotion) + spacing.sm;
+  const { fraction, bottom } = revealGeometry(height, revealedHeight, insets.top, insets.bottom);
+
+  const pullable = enabled && !presented;
+  useEffect(() => {
+    if (pullable && viewport.current)
+      return observeTouches(viewport.current, watchPull(insets.top, requestOpen));
+  }, [pullable, insets.top, requestOpen]);
+  useBackHandler(presented, requestClose);
+
+  // A surface that never came to rest open reports no close either, and the screen would stay covered.
+  const hasOpened = useRef(false);
+  useEffect(() => {
+    if (presented && !open && !hasOpened.current) closeSettled();
+  }, [presented, open, closeSettled]);
+
+  useOnChange(presented, () => {
+    if (presented) return keyboard.dismiss();
+    const target = returnFocusRef.current;
+    if (target) (tabStops(target)[0] ?? target).focus({ preventScroll: true });
+  });
+
+  // The card has just become inert, and with it whatever had the focus.
+  const surfaceOpen = open && contentHeight > 0;
+  useLayoutEffect(() => {
+    if (surfaceOpen) title.current?.focus({ preventScroll: true });
+  }, [surfaceOpen]);
+
+  return (
+    <div
+      ref={viewport}
+      className={styles.viewport}
+      style={{ backgroundColor: mode === "light" ? colors.spatialBackdrop : undefined }}
+      data-testid={`${testID}-viewport`}
+    >
+      <NativeSurfaceHost
+        surface="context-reveal"
+        contextId={`${instance}:${props.contextId}`}
+        open={surfaceOpen}
+        gestureEnabled={enabled}
+        revealDirection="down"
+        revealFraction={fraction}
+        cardScale={CARD_SCALE}
+        cornerRadius={24}
+        snapThreshold={presented ? 0.7 : 0.5}
+        velocityThreshold={350}
+        interactiveRegion="grip"
+        material="system"
+        reducedMotion={reducedMotion}
+        reducedTransparency={reducedTransparency}
+        colorScheme={mode}
+        progressEvents="none"
+        testID={`${testID}-host`}
+        onLayout={(size) => setHeight(size.height)}
+        onCommit={({ to }) => (to === "open" ? requestOpen() : requestClose())}
+        onOpen={() => {
+          hasOpened.current = true;
+        }}
+        onClose={() => {
+          hasOpened.current = false;
+          if (!controller.isOpen()) closeSettled();
+        }}
+      >
+        <NativeSurfaceRevealed
+          aria-label={heading}
+          style={{
+            backgroundColor: NATIVE_DRAWER_SURFACES[mode].android,
+            padding: `${insets.top}px ${insets.right}px ${bottom}px ${insets.left}px`,
+          }}
+          testID={`${testID}-revealed`}
+        >
+          <div className={styles.panel} data-testid={`${testID}-panel`}>
+            <h2 ref={title} tabIndex={-1} className={styles.heading}>
+              {heading}
+            </h2>
+            {props.revealed}
+          </div>
+          {presented && (
+            <Pressable className={styles.close} onPress={requestClose}>
+              {strings.close}
+            </Pressable>
+          )}
+        </NativeSurfaceRevealed>
+        <NativeSurfaceForeground
+          className={presented ? styles.card : undefined}
+          testID={`${testID}-foreground`}
+        >
+          <div className={styles.content} inert={presented}>
+            {props.children}
+          </div>
+          {presented && <RevealCloseScrim label={heading} onPress={requestClose} />}
+        </NativeSurfaceForeground>
+      </NativeSurfaceHost>
+    </div>
+  );
+}
