@@ -5,6 +5,7 @@ import { type RepositoryContext, shared } from "./context";
 import { createConversationListRepository } from "./conversations/conversationList";
 import { createConversationRepository } from "./conversations/conversationRepository";
 import { createConversationEventRepository } from "./conversations/eventLog";
+import { createDatabaseBytes } from "./databaseBytes";
 import { createPlanFeatures } from "./decoration/repository";
 import { createDuplicateConversation } from "./duplicate/command";
 import {
@@ -88,5 +89,6 @@ export function createMembers(ctx: RepositoryContext) {
     conversationEvents: createConversationEventRepository(ctx),
     guide: createGuideRepository(ctx, messages),
     navigation: createConversationNavigationRepository(ctx),
+    databaseBytes: createDatabaseBytes(ctx),
   };
 }

@@ -3,7 +3,7 @@ import { type ReactNode, useInsertionEffect, useLayoutEffect, useMemo, useState 
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { setRootProperties } from "@/platform/rootStyle";
-import { fontScale, setColorScheme, setThemeColor, systemColorScheme } from "@/platform/window";
+import { fontScale, setColorScheme, systemColorScheme } from "@/platform/window";
 import { scriptUsesSystemFont } from "@/strings/language";
 import {
   readControlStylePreference,
@@ -19,6 +19,7 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 import { withAppFont, withTextSize } from "../fonts/adaptTheme";
 import { appFontAssets } from "../fonts/appFonts";
 import { useFonts } from "../fonts/useFonts";
+import { setRestingStatusBarColor } from "./statusBar";
 import { themeOfScheme } from "./theme";
 import { themeVariables } from "./themeVariables";
 import { ThemeContext } from "./useTheme";
@@ -63,7 +64,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   useInsertionEffect(() => setRootProperties({ "--font-scale": String(scale) }), [scale]);
 
   useLayoutEffect(() => setColorScheme(preference === "system" ? "unspecified" : preference), [preference]);
-  useLayoutEffect(() => setThemeColor(theme.colors.background), [theme]);
+  useLayoutEffect(() => setRestingStatusBarColor(theme.colors.background), [theme]);
 
   const value = {
     preference,

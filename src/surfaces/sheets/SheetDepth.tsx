@@ -1,11 +1,11 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from "react";
 import { easeOutCubic } from "@/design/animation/curves";
 import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { useStatusBarColor } from "@/design/theme/statusBar";
 import { useTheme } from "@/design/theme/useTheme";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { createStore } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
-import { setThemeColor } from "@/platform/window";
 import styles from "./SheetDepth.module.css";
 
 export const SHEET_DEPTH_IN_MS = 340;
@@ -53,12 +53,8 @@ export function SheetDepthProvider({ children }: { children: ReactNode }) {
     else depth.timing(target, { duration, easing: easeOutCubic });
   }, [receded, instant, depth]);
 
-  // A page can't hide the status bar, so the bar takes the colour of the stage.
-  const { background, cameraBackdrop } = useTheme().colors;
-  useEffect(
-    () => setThemeColor(receded ? cameraBackdrop : background),
-    [receded, cameraBackdrop, background],
-  );
+  const { cameraBackdrop } = useTheme().colors;
+  useStatusBarColor(receded ? cameraBackdrop : null);
 
   const screen = animatedStyle([depth], () => ({
     borderRadius: `${AT_FULL_DEPTH.radius * depth.get()}px`,
