@@ -16,6 +16,7 @@ export type Word = Piece[];
 
 const bidi = bidiFactory();
 const KANA = /[\p{sc=Hiragana}\p{sc=Katakana}]/u;
+const STANDS_ALONE = /[\p{S}\p{P}\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}\p{sc=Hangul}]/u;
 const THAI = /\p{sc=Thai}/u;
 const MAY_RUN_BACKWARDS = /[\u0590-\u08FF\u200F\u202B\u202E\u2067\uFB1D-\uFDFF\uFE70-\uFEFC]/;
 const thaiWords =
@@ -69,14 +70,20 @@ export async function wordsOf(paragraph: PdfTextRun[], choose: FontBook) {
   return { words, rightToLeft: embedding?.paragraphs[0]?.level === 1 };
 }
 
-/** Joins neighbours that can be drawn in one go. The font turns letters round; signs between them stay single. */
+function goTogether(last: Piece, next: Piece): boolean {
+  if (last.face !== next.face || last.run !== next.run || last.level !== next.level) return false;
+  // A picture of one character serves again and again; only letters that touch need one for the word.
+  if (!next.face) return !STANDS_ALONE.test(last.text + next.text);
+  // The font turns backward letters round, but not the signs between them.
+  return next.level % 2 === 0 || (RIGHT_TO_LEFT.test(last.text) && RIGHT_TO_LEFT.test(next.text));
+}
+
+/** Joins neighbours that can be drawn in one go. */
 export function joinPieces(pieces: readonly Piece[]): Piece[] {
   const joined: Piece[] = [];
   for (const piece of pieces) {
     const last = joined.at(-1);
-    const alike = last?.face === piece.face && last.run === piece.run && last.level === piece.level;
-    const letters = () => RIGHT_TO_LEFT.test(piece.text) && RIGHT_TO_LEFT.test(last?.text ?? "");
-    if (alike && (piece.level % 2 === 0 || !piece.face || letters())) last.text += piece.text;
+    if (last && goTogether(last, piece)) last.text += piece.text;
     else joined.push({ ...piece });
   }
   return joined;
