@@ -9,8 +9,5 @@ export function searchHitHref({
   collapsedIntoMessageId: combined,
 }: SearchResult): Href {
   if (!messageId || !combined) return conversationHref(id, messageId ?? undefined);
-  return {
-    pathname: "/conversation/[id]",
-    params: { id, focusMessage: combined, provenanceOf: combined, provenanceSource: messageId },
-  };
+  return conversationHref(id, combined, { provenanceOf: combined, provenanceSource: messageId });
 }

@@ -12,7 +12,10 @@ const connected = sampleMessage("text", {
 
 function withEverythingAllowed(message: ActionSubject) {
   const marks = { favorite: false, pin: true };
-  return getMessageActions(message, true, true, true, true, true, marks, { relations: true, merge: true });
+  return getMessageActions(message, { canModify: true, canMove: true, canMerge: true }, marks, {
+    share: true,
+    calendar: true,
+  });
 }
 
 const names = (actions: ReturnType<typeof getMessageActions>) =>
@@ -40,9 +43,10 @@ test("messages in the same situation share one list", () => {
 });
 
 test("a switch that is turned off takes its action away, even when it can't be stored", () => {
-  expect(names(getUserMessageActions(connected, false))).toBe("copy selectText share");
+  const readOnly = { canModify: false, canMove: true, canMerge: true };
+  expect(names(getUserMessageActions(connected, readOnly))).toBe("copy selectText share");
   writeIntegrationEnabled("share", false);
-  expect(names(getUserMessageActions(connected, false))).toBe("copy selectText");
+  expect(names(getUserMessageActions(connected, readOnly))).toBe("copy selectText");
 });
 
 describe("a calendar event", () => {

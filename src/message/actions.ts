@@ -1,100 +1,134 @@
-import { en } from "@/strings/tables/en";
+import type { MenuIconRole } from "@/design/icons/menuIcons";
 import { calendarNewEventAvailable } from "./calendarEvent";
 import { readIntegrationEnabled } from "./integrations";
 import type { MessageViewModel } from "./messageViewModel";
-
-/** In the order in which every list offers them. Each is also the key of its label. */
-const ACTION_IDS = [
-  "copy",
-  "selectText",
-  "reply",
-  "continue",
-  "merge",
-  "undoReply",
-  "undoContinuation",
-  "undoCombine",
-  "edit",
-  "favorite",
-  "unfavorite",
-  "move",
-  "pin",
-  "unpin",
-  "share",
-  "calendar",
-  "delete",
-] as const;
-
-export type MessageActionId = (typeof ACTION_IDS)[number];
-
-export interface MessageAction {
-  readonly action: MessageActionId;
-  /** In English; menus show `strings[action]`. */
-  readonly title: string;
-  readonly destructive?: true;
-}
 
 export interface MessageMarkState {
   favorite: boolean;
   pin: boolean;
 }
 
-/** Whether own messages may offer to undo their reply or continuation, and their combination. */
-export interface MessageUndoFlags {
-  relations: boolean;
-  merge: boolean;
+/** What the place in which a message is shown allows. */
+export interface MessageAbilities {
+  /** The conversation is open for writing. Moving and combining need it too. */
+  canModify: boolean;
+  canMove: boolean;
+  canMerge: boolean;
 }
 
-export const NO_UNDO: MessageUndoFlags = { relations: false, merge: false };
+/** The user's switches for what leaves the app. */
+export interface Integrations {
+  share: boolean;
+  calendar: boolean;
+}
 
 export type ActionSubject = Pick<
   MessageViewModel,
   "isOwn" | "isDeleted" | "text" | "assets" | "relation" | "continuation" | "merge"
 >;
 
-const ACTIONS = ACTION_IDS.map(
-  (action): MessageAction => ({
-    action,
-    title: en[action],
-    ...(action === "delete" && { destructive: true }),
-  }),
-);
+interface Situation extends MessageAbilities, Integrations {
+  message: ActionSubject;
+  marks: MessageMarkState | undefined;
+  /** The user's own, not deleted, in a conversation that is open for writing. */
+  modifiable: boolean;
+  /** Anything but attachments alone. */
+  hasText: boolean;
+}
+
+export type ActionGroup = "everyday" | "undo" | "write" | "organise" | "share";
+
+interface ActionRule {
+  group: ActionGroup;
+  icon: MenuIconRole;
+  /** Writing goes on after it; the others lead to a surface of their own. */
+  keepsKeyboard?: true;
+  destructive?: true;
+  offered(situation: Situation): unknown;
+}
+
+/** In the order in which every list offers them. Each key is also that of the action's label. */
+const RULES = {
+  copy: { group: "everyday", icon: "copy", keepsKeyboard: true, offered: (s) => s.hasText },
+  selectText: {
+    group: "everyday",
+    icon: "selectText",
+    keepsKeyboard: true,
+    offered: (s) => s.hasText && !s.message.isDeleted,
+  },
+  reply: { group: "write", icon: "reply", keepsKeyboard: true, offered: (s) => s.canModify },
+  continue: { group: "write", icon: "continue", keepsKeyboard: true, offered: (s) => s.modifiable },
+  merge: { group: "organise", icon: "merge", offered: (s) => s.modifiable && s.canMerge },
+  undoReply: {
+    group: "undo",
+    icon: "undoReply",
+    keepsKeyboard: true,
+    offered: (s) => s.modifiable && s.message.relation,
+  },
+  undoContinuation: {
+    group: "undo",
+    icon: "undoContinuation",
+    keepsKeyboard: true,
+    offered: (s) => s.modifiable && s.message.continuation,
+  },
+  undoCombine: { group: "undo", icon: "undoCombine", offered: (s) => s.modifiable && s.message.merge },
+  edit: { group: "write", icon: "rename", keepsKeyboard: true, offered: (s) => s.modifiable },
+  favorite: {
+    group: "organise",
+    icon: "favorite",
+    keepsKeyboard: true,
+    offered: (s) => s.marks?.favorite === false,
+  },
+  unfavorite: {
+    group: "organise",
+    icon: "unfavorite",
+    keepsKeyboard: true,
+    offered: (s) => s.marks?.favorite,
+  },
+  move: { group: "organise", icon: "move", offered: (s) => s.modifiable && s.canMove },
+  pin: { group: "organise", icon: "pin", keepsKeyboard: true, offered: (s) => s.marks?.pin === false },
+  unpin: { group: "organise", icon: "unpin", keepsKeyboard: true, offered: (s) => s.marks?.pin },
+  share: { group: "share", icon: "share", offered: (s) => s.share && s.hasText },
+  calendar: { group: "share", icon: "addToCalendar", offered: (s) => s.calendar && s.hasText },
+  delete: { group: "everyday", icon: "delete", destructive: true, offered: (s) => s.modifiable },
+} satisfies Record<string, ActionRule>;
+
+export type MessageActionId = keyof typeof RULES;
+
+export interface MessageAction extends Readonly<ActionRule> {
+  /** Menus show `strings[action]`. */
+  readonly action: MessageActionId;
+}
+
+export const MESSAGE_ACTIONS: readonly MessageAction[] = Object.entries(RULES).map(([action, rule]) => ({
+  action: action as MessageActionId,
+  ...rule,
+}));
+
+export function actionKeepsKeyboard(action: MessageActionId): boolean {
+  return "keepsKeyboard" in RULES[action];
+}
 
 const sharedLists = new Map<string, readonly MessageAction[]>();
 
 /** The actions that a message offers. Messages in the same situation get the very same list. */
 export function getMessageActions(
   message: ActionSubject,
-  canModify: boolean,
-  canMove = false,
-  canMerge = false,
-  offersCalendar = calendarNewEventAvailable(),
-  offersShare = true,
-  marks?: MessageMarkState,
-  undo = NO_UNDO,
+  abilities: MessageAbilities,
+  marks: MessageMarkState | undefined,
+  integrations: Integrations,
 ): readonly MessageAction[] {
-  const modifiable = canModify && message.isOwn && !message.isDeleted;
-  const attachmentOnly = message.text === "" && Boolean(message.assets?.length);
-  const offered: Record<MessageActionId, boolean> = {
-    copy: !attachmentOnly,
-    selectText: !attachmentOnly && !message.isDeleted,
-    reply: canModify,
-    continue: modifiable,
-    merge: modifiable && canMerge,
-    undoReply: modifiable && undo.relations && Boolean(message.relation),
-    undoContinuation: modifiable && undo.relations && Boolean(message.continuation),
-    undoCombine: modifiable && undo.merge && Boolean(message.merge),
-    edit: modifiable,
-    favorite: marks?.favorite === false,
-    unfavorite: marks?.favorite === true,
-    move: modifiable && canMove,
-    pin: marks?.pin === false,
-    unpin: marks?.pin === true,
-    share: offersShare && !attachmentOnly,
-    calendar: offersCalendar && !attachmentOnly,
-    delete: modifiable,
+  const situation: Situation = {
+    ...abilities,
+    ...integrations,
+    message,
+    marks,
+    modifiable: abilities.canModify && message.isOwn && !message.isDeleted,
+    hasText: message.text !== "" || !message.assets?.length,
   };
-  const key = Object.values(offered).map(Number).join("");
-  const list = sharedLists.get(key) ?? ACTIONS.filter(({ action }) => offered[action]);
+  const offered = MESSAGE_ACTIONS.filter((rule) => rule.offered(situation));
+  const key = offered.map(({ action }) => action).join();
+  const list = sharedLists.get(key) ?? offered;
   sharedLists.set(key, list);
   return list;
 }
@@ -102,13 +136,11 @@ export function getMessageActions(
 /** The same under the user's integration switches as they stand now, for code outside components. */
 export function getUserMessageActions(
   message: ActionSubject,
-  canModify: boolean,
-  canMove = false,
-  canMerge = false,
+  abilities: MessageAbilities,
   marks?: MessageMarkState,
-  undo?: MessageUndoFlags,
 ): readonly MessageAction[] {
-  const calendar = readIntegrationEnabled("calendar") && calendarNewEventAvailable();
-  const share = readIntegrationEnabled("share");
-  return getMessageActions(message, canModify, canMove, canMerge, calendar, share, marks, undo);
+  return getMessageActions(message, abilities, marks, {
+    calendar: readIntegrationEnabled("calendar") && calendarNewEventAvailable(),
+    share: readIntegrationEnabled("share"),
+  });
 }

@@ -1,3 +1,4 @@
+import { useContext } from "react";
 import { classes, css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
@@ -13,6 +14,7 @@ import styles from "./BubbleContent.module.css";
 import { BubbleControl, LOW_CONTROL } from "./BubbleControl";
 import { COLLAPSED_MESSAGE_LINES } from "./bodyCollapse";
 import type { CellPieceProps } from "./cellLayout";
+import { MessageActionsContext } from "./contexts";
 import { MergedBubbleBody } from "./MergedBubbleBody";
 import { MessageBody } from "./MessageBody";
 import { useBodyCollapse } from "./useBodyCollapse";
@@ -28,15 +30,16 @@ function LinkPreview({ messageId, url, own }: { messageId: string; url: string; 
   );
 }
 
-function ReplyChip({ cell: { message, onOpenReplies }, layout: { own, replyCount } }: CellPieceProps) {
+function ReplyChip({ cell: { message }, layout: { own, replyCount } }: CellPieceProps) {
+  const host = useContext(MessageActionsContext);
   const { strings } = useAppLanguage();
   return (
     <Pressable
       {...LOW_CONTROL}
       label={formatReplyCount(replyCount, strings)}
       hint={strings.repliesHint}
-      disabled={!onOpenReplies}
-      onPress={() => onOpenReplies?.(message.id)}
+      disabled={!host}
+      onPress={() => host?.openReplies(message.id)}
       className={classes(styles.chip, own && styles.ownChip)}
       testID="lineage-reply-chip"
     >

@@ -1,3 +1,4 @@
+import { useContext } from "react";
 import { classes, css } from "@/design/css";
 import { Text } from "@/design/Text";
 import { MarkedText } from "@/message/MarkedText";
@@ -9,6 +10,7 @@ import { BubbleControl } from "./BubbleControl";
 import styles from "./Connections.module.css";
 import { type CellPieceProps, TOOL_LABEL_TEXT } from "./cellLayout";
 import { quotedExcerpt, quoteWithMedia } from "./cellSpeech";
+import { MessageActionsContext } from "./contexts";
 import { QuoteThumb } from "./QuoteThumb";
 import { ResourceBubbleHeader } from "./ResourceBubble";
 
@@ -83,12 +85,12 @@ function CombinedFrom({ label, isOwn, action, onPress, testID = "merge-provenanc
 /** What stands above a message's own content: where it came from and what it quotes. */
 export function Connections({ cell, layout }: CellPieceProps) {
   const { strings } = useAppLanguage();
-  const { message, derivedPanel, onOpenOrigin, onOpenLineage, onOpenProvenance } = cell;
+  const { message, derivedPanel } = cell;
+  const host = useContext(MessageActionsContext);
   const { own, partOf, replyQuote, continuation } = layout;
-  const openProvenance = (id: string) => onOpenProvenance && (() => onOpenProvenance(id));
+  const openProvenance = (id: string) => (host ? () => host.openProvenance(id) : undefined);
   const openOrigin = ({ targetAvailable, targetMessageId, type }: RelationSummary) =>
-    targetAvailable && onOpenOrigin ? () => onOpenOrigin(targetMessageId, type) : undefined;
-  const openPrevious = continuation ? openOrigin(continuation) : undefined;
+    targetAvailable && host ? () => host.openOrigin(targetMessageId, type) : undefined;
 
   return (
     <>
@@ -134,17 +136,8 @@ export function Connections({ cell, layout }: CellPieceProps) {
         <RelationPreview
           relation={continuation}
           isOwn={own}
-          action={onOpenLineage ? strings.showWholeThought : strings.goToPrevious}
-          onPress={onOpenLineage ? () => onOpenLineage(message.id) : openPrevious}
-        />
-      )}
-      {onOpenLineage && openPrevious && (
-        <button
-          type="button"
-          tabIndex={-1}
-          className="visually-hidden"
-          aria-label={strings.goToPrevious}
-          onClick={openPrevious}
+          action={strings.goToPrevious}
+          onPress={openOrigin(continuation)}
         />
       )}
     </>

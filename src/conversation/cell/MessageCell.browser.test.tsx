@@ -1,4 +1,4 @@
-import type { ContextType } from "react";
+import type { ContextType, ReactNode } from "react";
 import { describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
@@ -11,9 +11,15 @@ import type { MentionView } from "@/repositories/client";
 import { NotebookContext } from "@/shell/DatabaseProvider";
 import { touch } from "@/testing/finger";
 import { marksOf } from "@/testing/marks";
+import { spyActionsHost } from "@/testing/messageActionsHost";
 import { renderWithHosts } from "@/testing/render";
 import type { MessageCellProps } from "./cellProps";
-import { MentionOpenContext, MergeHighlightContext, MessageBodyToggleContext } from "./contexts";
+import {
+  MentionOpenContext,
+  MergeHighlightContext,
+  MessageActionsContext,
+  MessageBodyToggleContext,
+} from "./contexts";
 import { MessageCell } from "./MessageCell";
 
 vi.mock("@/platform/links", () => import("@/platform/fakes/links"));
@@ -24,12 +30,11 @@ const toggle = page.getByTestId("message-expand-toggle");
 const menu = page.getByRole("menu");
 const heightOfBody = () => page.getByTestId("message-body-clip").element().clientHeight;
 
-const interactive = () => ({
-  canModify: true,
-  onLongPress: vi.fn(),
-  onAction: vi.fn(),
-  onOpenOrigin: vi.fn(),
-});
+const hosted = (message: MessageCellProps["message"], host = spyActionsHost()) => (
+  <MessageActionsContext value={host}>
+    <MessageCell message={message} />
+  </MessageActionsContext>
+);
 const reply = sampleMessage("The house.", { relation: sampleQuote("reply", "Letter or house?") });
 const merge = { mergeId: "merge", mode: "collapse", sourceCount: 2 } as const;
 
@@ -51,57 +56,55 @@ describe("the menu", () => {
     ["a right click", () => bubble.click({ button: "right" })],
     ["Enter", byKey("{Enter}")],
     ["Shift+F10", byKey("{Shift>}{F10}{/Shift}")],
-    ["a screen reader", () => (page.getByLabelText("Message actions").element() as HTMLElement).click()],
   ])("opens by %s and hands over the choice", async (_, open) => {
-    const handlers = interactive();
-    await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+    const host = spyActionsHost();
+    await renderWithHosts(hosted(reply, host));
     await open();
     await page.getByRole("menuitem", { name: "Delete" }).click();
-    expect(handlers.onAction.mock.calls).toEqual([[reply, "delete"]]);
-    expect(handlers.onLongPress).not.toHaveBeenCalled();
-    expect(handlers.onOpenOrigin).not.toHaveBeenCalled();
+    expect(host.run.mock.calls).toEqual([[reply, "delete"]]);
+    expect(host.openOrigin).not.toHaveBeenCalled();
   });
 
   test("gives the keyboard's focus back to the message, from where Tab reaches its quote", async () => {
-    const handlers = interactive();
-    await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+    const host = spyActionsHost();
+    await renderWithHosts(hosted(reply, host));
     await byKey("{Enter}")();
     await expect.element(page.getByRole("menuitem", { name: "Copy" })).toHaveFocus();
     await userEvent.keyboard("{Enter}");
     await expect.element(canvas).toHaveFocus();
     await byKey("{Enter}")();
-    expect(handlers.onAction.mock.calls).toEqual([[reply, "copy"]]);
-    expect(handlers.onOpenOrigin.mock.calls).toEqual([["original", "reply"]]);
+    expect(host.run.mock.calls).toEqual([[reply, "copy"]]);
+    expect(host.openOrigin.mock.calls).toEqual([["original", "reply"]]);
     await expect.element(menu).not.toBeInTheDocument();
   });
 
   test("closes without an action when the cell is given another message", async () => {
-    const handlers = interactive();
-    const screen = await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+    const host = spyActionsHost();
+    const screen = await renderWithHosts(hosted(reply, host));
     await bubble.click({ button: "right" });
     await expect.element(menu).toBeVisible();
-    await screen.rerender(<MessageCell message={sampleMessage("Another")} {...handlers} />);
+    await screen.rerender(hosted(sampleMessage("Another"), host));
     await expect.element(menu).not.toBeInTheDocument();
-    expect(handlers.onAction).not.toHaveBeenCalled();
+    expect(host.run).not.toHaveBeenCalled();
   });
 
-  test("is left to the caller when it performs no actions", async () => {
-    const onLongPress = vi.fn();
-    await renderWithHosts(<MessageCell message={reply} onLongPress={onLongPress} />);
-    await bubble.click({ button: "right" });
-    expect(onLongPress.mock.calls).toEqual([[reply]]);
+  test("is the screen's sheet for a screen reader", async () => {
+    const host = spyActionsHost();
+    await renderWithHosts(hosted(reply, host));
+    (page.getByLabelText("Message actions").element() as HTMLElement).click();
+    expect(host.openSheet.mock.calls).toEqual([[reply]]);
   });
 });
 
 describe("links", () => {
   const message = sampleMessage("example.org");
-  test.each<[string, Partial<MessageCellProps>, number, string[]]>([
-    ["open in an interactive cell", interactive(), 1, ["https://example.org"]],
-    ["are inert in a read-only row", { canvasWidth: 390 }, 1, []],
-    ["aren't drawn in any other read-only cell", {}, 0, []],
-  ])("%s", async (_, props, drawn, opened) => {
+  test.each<[string, ReactNode, number, string[]]>([
+    ["open in an interactive cell", hosted(message), 1, ["https://example.org"]],
+    ["are inert in a read-only row", <MessageCell key="row" message={message} canvasWidth={390} />, 1, []],
+    ["aren't drawn in any other read-only cell", <MessageCell key="other" message={message} />, 0, []],
+  ])("%s", async (_, cell, drawn, opened) => {
     fakeLinks.opened.length = 0;
-    await renderWithHosts(<MessageCell message={message} {...props} />);
+    await renderWithHosts(cell);
     await page.getByText("example.org").click();
     expect(page.getByTestId("message-link").elements()).toHaveLength(drawn);
     expect(fakeLinks.opened).toEqual(opened);
@@ -123,9 +126,7 @@ test("a mention saved after its row was drawn becomes a link", async () => {
   const message = sampleMessage("see @Plan");
   await renderWithHosts(
     <NotebookContext value={notebook as unknown as ContextType<typeof NotebookContext>}>
-      <MentionOpenContext value={onOpen}>
-        <MessageCell message={message} {...interactive()} />
-      </MentionOpenContext>
+      <MentionOpenContext value={onOpen}>{hosted(message)}</MentionOpenContext>
     </NotebookContext>,
   );
   await expect.poll(() => mentionsOf).toHaveBeenCalled();
@@ -161,7 +162,7 @@ describe("a tall body", () => {
     ["of exactly ten lines", lines(10)],
     ["whose long address is drawn short", `https://maps.example/${"place".repeat(100)}`],
   ])("%s has no toggle", async (_, text) => {
-    await renderWithHosts(<MessageCell message={sampleMessage(text)} {...interactive()} />);
+    await renderWithHosts(hosted(sampleMessage(text)));
     expect(toggle.query()).toBeNull();
   });
 
@@ -208,12 +209,12 @@ test("no word pushes a bubble beyond its share of the canvas", async () => {
   expect(bubble.element().scrollWidth).toBe(300 * 0.84 - 11);
 });
 
-test("an equal message with the same handlers isn't drawn again", async () => {
-  const handlers = interactive();
-  const screen = await renderWithHosts(<MessageCell message={reply} {...handlers} />);
+test("an equal message under the same host isn't drawn again", async () => {
+  const host = spyActionsHost();
+  const screen = await renderWithHosts(hosted(reply, host));
   const drawn = renderCounts.get("message_cell") ?? 0;
-  await screen.rerender(<MessageCell message={structuredClone(reply)} {...handlers} />);
+  await screen.rerender(hosted(structuredClone(reply), host));
   expect(renderCounts.get("message_cell")).toBe(drawn);
-  await screen.rerender(<MessageCell message={{ ...reply, text: "The letter." }} {...handlers} />);
+  await screen.rerender(hosted({ ...reply, text: "The letter." }, host));
   expect(renderCounts.get("message_cell")).toBe(drawn + 1);
 });

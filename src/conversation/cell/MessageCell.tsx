@@ -1,8 +1,6 @@
 import { type KeyboardEvent, type MouseEvent, memo, useContext, useRef } from "react";
 import { classes, css, type StyleFragment } from "@/design/css";
-import { feelPress } from "@/design/haptics";
 import type { MenuViewHandle } from "@/design/menus/MenuView";
-import { MessageMenuTriggerContext } from "@/design/menus/menuSession";
 import { useSendEntry } from "@/design/motion/useSendEntry";
 import { spacing } from "@/design/theme/tokens";
 import { countRender } from "@/diagnostics/performanceProbes";
@@ -14,7 +12,12 @@ import { CAPTION_THOUGHT_RISE } from "./CaptionThought";
 import { cellLayout } from "./cellLayout";
 import { type MessageCellProps, messageCellPropsEqual } from "./cellProps";
 import { cellLabel } from "./cellSpeech";
-import { ArrivalCompensationContext, MessageMenuSessionContext, useMessageMarkState } from "./contexts";
+import {
+  ArrivalCompensationContext,
+  MessageActionsContext,
+  MessageMenuSessionContext,
+  useMessageMarkState,
+} from "./contexts";
 import styles from "./MessageCell.module.css";
 import { MessagePopover } from "./MessagePopover";
 import { ReplySummary } from "./ReplySummary";
@@ -44,26 +47,22 @@ function isMenuKey(event: MouseEvent): boolean {
 
 export function MessageCellBase(cell: MessageCellProps) {
   countRender("message_cell");
-  const { message, derivedPanel = false, focusPreview = false, onLongPress, onOpenReplies } = cell;
-  const layout = cellLayout(cell);
-  const { own, interactive, menuMode } = layout;
+  const { message, derivedPanel = false, focusPreview = false } = cell;
+  const host = useContext(MessageActionsContext);
+  const layout = cellLayout(cell, host !== null);
+  const { own, interactive } = layout;
   const language = useAppLanguage();
   const session = useContext(MessageMenuSessionContext);
   const marks = useMessageMarkState(message.id);
-  const actions = useMessageActions(message, cell.canModify ?? false, cell.canMove, cell.canMerge, marks);
+  const actions = useMessageActions(message, marks);
   const arrival = useSendEntry(message.createdAt, layout.plain, own, useContext(ArrivalCompensationContext));
   const menu = useRef<MenuViewHandle>(null);
   const captions = focusPreview ? "" : captionsOf(message);
 
-  const openActions = () => (menuMode ? menu.current?.show() : onLongPress?.(message));
   const openByKeyboard = (event: KeyboardEvent | MouseEvent) => {
     if (!interactive || event.target !== event.currentTarget) return;
     event.preventDefault();
-    openActions();
-  };
-  const heldWithoutMenu = () => {
-    feelPress();
-    onLongPress?.(message);
+    menu.current?.show();
   };
   const pressBegan = () => {
     if (cell.highlighted) cell.onHighlightEnd?.(message.id);
@@ -84,31 +83,29 @@ export function MessageCellBase(cell: MessageCellProps) {
         onContextMenu={(event) => isMenuKey(event) && openByKeyboard(event)}
       >
         <div className={classes(styles.column, derivedPanel && styles.panel)}>
-          <MessageMenuTriggerContext value={interactive && !menuMode ? heldWithoutMenu : null}>
-            <ResourceBubbleRow enabled={layout.avatarRow}>
-              <MessagePopover
-                ref={menu}
-                enabled={menuMode}
-                anchorKey={message.id}
-                actions={actions}
-                onSelect={(action) => cell.onAction?.(message, action)}
-              >
-                <ResourceBubbleRow enabled={derivedPanel}>
-                  <div
-                    className={styles.anchor}
-                    style={layout.tailRoom ? TAIL_PADDING[layout.tailRoom] : undefined}
-                    data-testid="message-anchor-content"
-                    onPointerDown={pressBegan}
-                    onPointerUp={() => session.onPressEnd()}
-                    onPointerCancel={() => session.onPressEnd()}
-                  >
-                    {captions && <CaptionAbove cell={cell} layout={layout} text={captions} />}
-                    <Bubble cell={cell} layout={layout} marks={marks} />
-                  </div>
-                </ResourceBubbleRow>
-              </MessagePopover>
-            </ResourceBubbleRow>
-          </MessageMenuTriggerContext>
+          <ResourceBubbleRow enabled={layout.avatarRow}>
+            <MessagePopover
+              ref={menu}
+              enabled={interactive}
+              anchorKey={message.id}
+              actions={actions}
+              onSelect={(action) => host?.run(message, action)}
+            >
+              <ResourceBubbleRow enabled={derivedPanel}>
+                <div
+                  className={styles.anchor}
+                  style={layout.tailRoom ? TAIL_PADDING[layout.tailRoom] : undefined}
+                  data-testid="message-anchor-content"
+                  onPointerDown={pressBegan}
+                  onPointerUp={() => session.onPressEnd()}
+                  onPointerCancel={() => session.onPressEnd()}
+                >
+                  {captions && <CaptionAbove cell={cell} layout={layout} text={captions} />}
+                  <Bubble cell={cell} layout={layout} marks={marks} />
+                </div>
+              </ResourceBubbleRow>
+            </MessagePopover>
+          </ResourceBubbleRow>
         </div>
         {/* For a screen reader on a touch screen, which has neither a menu key nor an easy long press. */}
         {interactive && (
@@ -117,7 +114,7 @@ export function MessageCellBase(cell: MessageCellProps) {
             tabIndex={-1}
             className="visually-hidden"
             aria-label={language.strings.messageActions}
-            onClick={openActions}
+            onClick={() => host?.openSheet(message)}
           />
         )}
       </article>
@@ -126,7 +123,7 @@ export function MessageCellBase(cell: MessageCellProps) {
           count={layout.replyCount}
           excerpt={cell.latestReplyExcerpt}
           isOwn={own}
-          onPress={onOpenReplies && (() => onOpenReplies(message.id))}
+          onPress={host ? () => host.openReplies(message.id) : undefined}
         />
       )}
     </>

@@ -1,6 +1,5 @@
 import { useImperativeHandle, useLayoutEffect, useRef } from "react";
 import { MenuView, type MenuViewHandle, type MenuViewProps } from "@/design/menus/MenuView";
-import type { MenuActionEvent } from "@/design/menus/menuAction";
 import { MessageMenuTriggerContext } from "@/design/menus/menuSession";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 
@@ -11,7 +10,7 @@ export function MessageMenuView({ anchorKey, ...menu }: MenuViewProps & { anchor
 
 function MenuOfOneAnchor({ onOpenMenu, onCloseMenu, onPressAction, children, ref, ...menu }: MenuViewProps) {
   const view = useRef<MenuViewHandle>(null);
-  const opening = useRef<{ choice?: MenuActionEvent }>(null);
+  const opening = useRef<{ choice?: string }>(null);
   const show = useLatestCallback(() => view.current?.show());
   useImperativeHandle(ref, () => ({ show }), [show]);
 

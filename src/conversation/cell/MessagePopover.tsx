@@ -50,8 +50,8 @@ export function MessagePopover({
         onClose?.();
         session.onMenuClose();
       }}
-      onPressAction={({ nativeEvent }) => {
-        const chosen = actions.find(({ action }) => action === nativeEvent.event);
+      onPressAction={(chosenId) => {
+        const chosen = actions.find(({ action }) => action === chosenId);
         if (!chosen) return;
         session.onMenuAction(chosen.action);
         onSelect(chosen.action);

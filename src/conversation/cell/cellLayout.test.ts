@@ -38,5 +38,5 @@ test.each<[string, MessageCellProps, Partial<CellLayout>]>([
   ["a photo with text", { message: { ...message, assets: [photo] } }, { media: "bleeding" }],
   ["a file", { message: sampleMessage("", { assets: [sampleAsset({ kind: "file" })] }) }, { media: "inset" }],
 ])("%s", (_, props, expected) => {
-  expect(cellLayout(props)).toMatchObject(expected);
+  expect(cellLayout(props, true)).toMatchObject(expected);
 });

@@ -28,8 +28,8 @@ function mediaLayout({ message, focusPreview, derivedPanel }: MessageCellProps) 
   return visuals > 0 && !message.merge ? "bleeding" : "inset";
 }
 
-/** Everything that a cell's mode and message decide about how it is drawn. */
-export function cellLayout(props: MessageCellProps) {
+/** Everything that a cell's mode and message decide about how it is drawn; `hosted`: a screen takes its actions. */
+export function cellLayout(props: MessageCellProps, hosted: boolean) {
   const { message, lead, derivedPanel = false, focusPreview = false, centered = false } = props;
   const { showQuote = true, showContinuationQuote = true, showTail = true } = props;
   const plain = !derivedPanel && !focusPreview && !centered;
@@ -48,8 +48,7 @@ export function cellLayout(props: MessageCellProps) {
     own,
     /** Neither a panel, a preview nor centred: only such a cell arrives with motion. */
     plain,
-    interactive: Boolean(props.onLongPress),
-    menuMode: Boolean(props.onLongPress && props.onAction),
+    interactive: hosted && !focusPreview && lead !== "reply",
     align: middle ? "center" : own ? "end" : "start",
     /** The side on which room is kept for a tail, so that bubbles with and without one stand in line. */
     tailRoom: centered && !derivedPanel ? null : side,

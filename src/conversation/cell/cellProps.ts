@@ -1,9 +1,7 @@
 import { countRender } from "@/diagnostics/performanceProbes";
 import { plainEqual } from "@/lib/plainEqual";
-import type { MessageActionId } from "@/message/actions";
 import type { BubbleEmphasis } from "@/message/bubble/light";
 import type { MessageViewModel } from "@/message/messageViewModel";
-import type { RelationType } from "@/repositories/client";
 
 /** A cell is redrawn when a prop other than `message` changes its identity, so keep the handlers stable. */
 export interface MessageCellProps {
@@ -16,24 +14,14 @@ export interface MessageCellProps {
   focusPreview?: boolean;
   /** A step of a continue focus. */
   centered?: boolean;
-  /** The first message of a focus view. */
+  /** The first message of a focus view. That of a reply focus has no menu. */
   lead?: "reply" | "continue";
   highlighted?: boolean;
   /** The highlight has ended, or the bubble was touched. */
   onHighlightEnd?: (messageId: string) => void;
   /** The time against which the spoken label judges "today". */
   now?: number;
-  canModify?: boolean;
-  canMove?: boolean;
-  canMerge?: boolean;
   pauseGif?: boolean;
-  /** Makes the cell interactive. Together with `onAction` it isn't called: the message menu opens instead. */
-  onLongPress?(message: MessageViewModel): void;
-  onAction?(message: MessageViewModel, action: MessageActionId): void;
-  onOpenOrigin?: (targetMessageId: string, relation: RelationType) => void;
-  onOpenReplies?: (messageId: string) => void;
-  onOpenLineage?: (messageId: string) => void;
-  onOpenProvenance?: (messageId: string) => void;
   showQuote?: boolean;
   /** False leaves the continuation out of the quotes, the label and the tail rule. */
   showContinuationQuote?: boolean;

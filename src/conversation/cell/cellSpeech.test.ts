@@ -12,7 +12,7 @@ const photos = { kind: "image", count: 2, name: "" } as const;
 function spoken(message: MessageViewModel, props?: Partial<MessageCellProps>, marked = false): string {
   const cell = { message, now: message.createdAt, ...props };
   const marks = { favorite: marked, pin: marked };
-  return cellLabel({ cell, layout: cellLayout(cell) }, marks, { strings: en, tag: "en-US" }).replace(
+  return cellLabel({ cell, layout: cellLayout(cell, true) }, marks, { strings: en, tag: "en-US" }).replace(
     /\s/g,
     " ",
   );

@@ -1,16 +1,26 @@
 import { createContext, useContext } from "react";
-import {
-  type MessageActionId,
-  type MessageMarkState,
-  type MessageUndoFlags,
-  NO_UNDO,
-} from "@/message/actions";
+import type { MessageAbilities, MessageActionId, MessageMarkState } from "@/message/actions";
 import type { MentionTarget } from "@/message/MarkedText";
+import type { MessageViewModel } from "@/message/messageViewModel";
 import type { Rect } from "@/platform/window";
+import type { RelationType } from "@/repositories/client";
 
 // Every cell reads these, so a provider keeps its value's identity for as long as nothing in it changes.
 
-export const MessageUndoContext = createContext<MessageUndoFlags>(NO_UNDO);
+/** What a screen lets its messages do, and where their controls lead. */
+export interface MessageActionsHost {
+  abilities: MessageAbilities;
+  run(message: MessageViewModel, action: MessageActionId): void;
+  /** Lists the message's actions in a sheet. */
+  openSheet(message: MessageViewModel): void;
+  openOrigin(targetMessageId: string, relation: RelationType): void;
+  openReplies(messageId: string): void;
+  openThought(messageId: string): void;
+  openProvenance(destinationMessageId: string): void;
+}
+
+/** Without a host a message is read-only. */
+export const MessageActionsContext = createContext<MessageActionsHost | null>(null);
 
 export interface MessageMarks {
   favorites: ReadonlySet<string>;

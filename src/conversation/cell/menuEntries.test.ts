@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { MenuAction } from "@/design/menus/menuAction";
-import type { MessageActionId } from "@/message/actions";
+import { MESSAGE_ACTIONS, type MessageActionId } from "@/message/actions";
 import { en } from "@/strings/tables/en";
 import { menuEntries } from "./menuEntries";
 
@@ -16,6 +16,6 @@ test.each<[MessageActionId[], string]>([
       "menu-organise(group-merge-menu-organise(merge pin)) group-share-single(share)",
   ],
 ])("the menu of %j", (ids, expected) => {
-  const actions = ids.map((action) => ({ action, title: "" }));
+  const actions = MESSAGE_ACTIONS.filter(({ action }) => ids.includes(action));
   expect(outline(menuEntries(actions, en))).toBe(expected);
 });

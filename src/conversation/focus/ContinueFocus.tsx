@@ -4,24 +4,26 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import { RelationRule } from "@/message/RelationRule";
 import { formatMessageCount } from "@/message/wording";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageCell } from "../cell/MessageCell";
 import { Backed } from "./Backed";
-import type { FocusCellProps, FocusViewProps } from "./focusProps";
+import type { FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
 import { ThoughtFocusShell } from "./ThoughtFocusShell";
 import { useGoneReport } from "./useGoneReport";
-import { type LineageSource, useLineage } from "./useLineage";
+import { useLineage } from "./useLineage";
 
-export interface ContinueFocusProps extends FocusViewProps, LineageSource {
+export interface ContinueFocusProps extends FocusViewProps {
+  currentId: string;
   /** Back leads to another focus. */
   hasParent?: boolean;
   /** Hears the first step shown, whenever another one that is available takes that place. */
   onLeadChange?: (messageId: string) => void;
 }
 
-interface StepProps extends FocusCellProps {
+interface StepProps extends Pick<FocusViewProps, "onHighlightEnd"> {
   /** Null for a step that was deleted. */
   message: MessageViewModel | null;
   /** From 1 to `total`. */
@@ -71,10 +73,7 @@ function Step({ message, position, total, current, ...cell }: StepProps) {
 
 /** A continued thought: the steps that lead up to a message, oldest first, and that message. */
 export function ContinueFocus({
-  relations,
-  events,
   conversationId,
-  localUserId,
   currentId,
   preview,
   highlightId,
@@ -83,10 +82,11 @@ export function ContinueFocus({
   onClose,
   onGone,
   onLeadChange,
-  ...cell
+  onHighlightEnd,
 }: ContinueFocusProps) {
   const { strings } = useAppLanguage();
-  const { lineage, reload } = useLineage({ relations, events, conversationId, currentId });
+  const { localUserId } = useDatabase();
+  const { lineage, reload } = useLineage(conversationId, currentId);
   useGoneReport(lineage === null, onGone);
 
   const loaded = typeof lineage === "string" ? null : lineage;
@@ -137,7 +137,7 @@ export function ContinueFocus({
             </div>
           )}
           <Step
-            {...cell}
+            onHighlightEnd={onHighlightEnd}
             message={message && toMessageViewModel(message, localUserId)}
             position={index + 1}
             total={nodes.length}

@@ -2,32 +2,27 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { formatReplyCount } from "@/message/wording";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import type { MessageCellProps } from "../cell/cellProps";
 import { MessageCell } from "../cell/MessageCell";
 import { Backed } from "./Backed";
-import type { FocusCellProps, FocusViewProps } from "./focusProps";
+import type { FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
-import type { RelationFocusSource } from "./relationFocus";
 import { ThoughtFocusShell } from "./ThoughtFocusShell";
 import { UnavailableOrigin } from "./UnavailableOrigin";
 import { useGoneReport } from "./useGoneReport";
 import { useRelationFocus } from "./useRelationFocus";
 
-export interface ReplyFocusProps extends FocusViewProps, Omit<RelationFocusSource, "soughtId"> {
+export interface ReplyFocusProps extends FocusViewProps {
+  originMessageId: string;
   /** The kind of focus from which this one was opened; null for the timeline. */
   parentKind: "reply" | "continue" | null;
   /** A reply to open at, without lighting it up. */
   anchorId?: string | null;
-  onOpenOrigin?: MessageCellProps["onOpenOrigin"];
 }
 
-interface OriginProps extends FocusCellProps, Pick<MessageCellProps, "onOpenOrigin"> {
-  origin: MessageViewModel | null;
-}
-
-function Origin({ origin, canModify, canMove, onAction, onOpenOrigin, onOpenProvenance }: OriginProps) {
+function Origin({ origin }: { origin: MessageViewModel | null }) {
   const { strings } = useAppLanguage();
   if (!origin) return <UnavailableOrigin />;
   return (
@@ -38,7 +33,6 @@ function Origin({ origin, canModify, canMove, onAction, onOpenOrigin, onOpenProv
         lead="reply"
         derivedPanel={Boolean(origin.merge)}
         accessibilityPrefix={`${strings.replyingTo}: `}
-        {...{ canModify, canMove, onAction, onOpenOrigin, onOpenProvenance }}
       />
     </>
   );
@@ -46,10 +40,7 @@ function Origin({ origin, canModify, canMove, onAction, onOpenOrigin, onOpenProv
 
 /** One message with its direct replies. Give each origin an instance of its own. */
 export function ReplyFocus({
-  relations,
-  events,
   conversationId,
-  localUserId,
   originMessageId,
   preview,
   parentKind,
@@ -58,10 +49,10 @@ export function ReplyFocus({
   onBack,
   onClose,
   onGone,
-  onOpenOrigin,
-  ...cell
+  onHighlightEnd,
 }: ReplyFocusProps) {
   const { strings } = useAppLanguage();
+  const { relations, events, localUserId } = useDatabase();
   const { state, loadMore, retry } = useRelationFocus({
     relations,
     events,
@@ -98,7 +89,7 @@ export function ReplyFocus({
         <div className={styles.cluster} data-testid="relation-focus-cluster">
           <FocusLead>
             <div data-testid="reply-current-context">
-              <Origin {...cell} origin={ready.origin} onOpenOrigin={onOpenOrigin} />
+              <Origin origin={ready.origin} />
             </div>
           </FocusLead>
           {ready.replies.map((reply, index) => (
@@ -108,7 +99,7 @@ export function ReplyFocus({
                 previous={(ready.replies[index - 1] ?? ready.origin)?.createdAt}
               />
               <MessageCell
-                {...cell}
+                onHighlightEnd={onHighlightEnd}
                 message={reply}
                 derivedPanel={Boolean(reply.merge)}
                 showQuote={false}

@@ -1,8 +1,10 @@
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { renderHook } from "vitest-browser-react";
+import type { DatabaseClient } from "@/repositories/client";
 import { openTestConversation } from "@/testing/conversation";
 import { renderWithHosts } from "@/testing/render";
+import { WithDatabase } from "@/testing/WithDatabase";
 import { ContinueFocus } from "./ContinueFocus";
 import { FocusCountReportContext, FocusDockInsetContext } from "./contexts";
 import { ReplyFocus, type ReplyFocusProps } from "./ReplyFocus";
@@ -12,28 +14,30 @@ const DOCK = 80;
 
 async function setUp() {
   const notebook = await openTestConversation();
-  const { db, conversationId } = notebook;
-  const { relations, events, localUserId } = db;
-  const handlers = { onBack: vi.fn(), onClose: vi.fn(), onGone: vi.fn() };
-  const view = { relations, events, localUserId, conversationId, highlightId: null, ...handlers };
+  const { conversationId } = notebook;
+  const handlers = { onBack: vi.fn(), onClose: vi.fn(), onGone: vi.fn(), onHighlightEnd: vi.fn() };
+  const view = { conversationId, highlightId: null, ...handlers };
   return { ...notebook, view, origin: await notebook.send("origin") };
 }
 
 async function showReplies(
   count: number,
   props: (replyIds: string[]) => Partial<ReplyFocusProps> = () => ({}),
+  replaced: Partial<DatabaseClient["relations"]> = {},
 ) {
   const notebook = await setUp();
-  const { view, origin } = notebook;
+  const { db, view, origin } = notebook;
   const ids: string[] = [];
   while (ids.length < count) ids.push((await notebook.reply(origin, `reply ${ids.length + 1}`)).id);
   const reportCount = vi.fn();
   await renderWithHosts(
-    <FocusCountReportContext value={reportCount}>
-      <FocusDockInsetContext value={DOCK}>
-        <ReplyFocus {...view} originMessageId={origin.id} parentKind={null} {...props(ids)} />
-      </FocusDockInsetContext>
-    </FocusCountReportContext>,
+    <WithDatabase db={{ ...db, relations: { ...db.relations, ...replaced } }}>
+      <FocusCountReportContext value={reportCount}>
+        <FocusDockInsetContext value={DOCK}>
+          <ReplyFocus {...view} originMessageId={origin.id} parentKind={null} {...props(ids)} />
+        </FocusDockInsetContext>
+      </FocusCountReportContext>
+    </WithDatabase>,
   );
   return { ...notebook, reportCount };
 }
@@ -70,10 +74,7 @@ test("a highlighted reply ends a small gap above the dock, and the end doesn't p
 
 test("a failed load offers another try, and an origin that isn't there is reported once", async () => {
   const getReplyFocus = vi.fn().mockRejectedValueOnce(new Error("disk")).mockResolvedValue(null);
-  const { view, reportCount } = await showReplies(0, () => ({
-    relations: { getReplyFocus },
-    parentKind: "continue",
-  }));
+  const { view, reportCount } = await showReplies(0, () => ({ parentKind: "continue" }), { getReplyFocus });
   await expect.element(page.getByText("Couldn’t load this.")).toBeVisible();
   await expect.element(page.getByRole("button", { name: "Back to the thought" })).toBeVisible();
   await page.getByRole("button", { name: "Try again" }).click();
@@ -82,12 +83,14 @@ test("a failed load offers another try, and an origin that isn't there is report
 });
 
 test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't counted", async () => {
-  const { view, origin, carryOn, remove } = await setUp();
+  const { db, view, origin, carryOn, remove } = await setUp();
   const steps = [origin];
   while (steps.length < 52) steps.push(await carryOn(steps.at(-1) ?? origin));
   const onLeadChange = vi.fn();
   await renderWithHosts(
-    <ContinueFocus {...view} currentId={steps[51]?.id ?? ""} onLeadChange={onLeadChange} />,
+    <WithDatabase db={db}>
+      <ContinueFocus {...view} currentId={steps[51]?.id ?? ""} onLeadChange={onLeadChange} />
+    </WithDatabase>,
   );
   await expect.element(page.getByText("Earlier steps are not shown")).toBeInTheDocument();
   await expect.element(page.getByRole("article", { name: /^Step 51 of 51, current: / })).toBeInTheDocument();
@@ -100,9 +103,9 @@ test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't 
 
 test("the preview follows its message through an edit and a deletion", async () => {
   const { db, origin, remove } = await setUp();
-  const { result } = await renderHook(() =>
-    useFocusPreview(origin.id, db.messages, db.events, db.localUserId),
-  );
+  const { result } = await renderHook(() => useFocusPreview(origin.id), {
+    wrapper: ({ children }) => <WithDatabase db={db}>{children}</WithDatabase>,
+  });
   await expect.poll(() => result.current).toMatchObject({ text: "origin" });
   await db.editMessage({ messageId: origin.id, text: "changed" });
   await expect.poll(() => result.current).toMatchObject({ text: "changed" });

@@ -1,4 +1,4 @@
-import { useContext, useRef } from "react";
+import { useRef } from "react";
 import { Layer } from "@/design/layers/Layer";
 import { Scrim } from "@/design/layers/Scrim";
 import { moveBetweenRows } from "@/design/menus/menuKeys";
@@ -8,18 +8,16 @@ import { Text } from "@/design/Text";
 import type { ColorRole } from "@/design/theme/colorRoles";
 import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
-import { getUserMessageActions, type MessageActionId } from "@/message/actions";
+import type { MessageActionId } from "@/message/actions";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { MessageUndoContext, useMessageMarkState } from "../cell/contexts";
+import { useMessageMarkState } from "../cell/contexts";
+import { useMessageActions } from "../cell/useMessageActions";
 import styles from "./MessageActionSheet.module.css";
 
 interface MessageActionSheetProps {
   message: MessageViewModel;
-  canModify: boolean;
-  canMove: boolean;
-  canMerge: boolean;
   onChoose: (action: MessageActionId) => void;
   onClose: () => void;
 }
@@ -33,18 +31,10 @@ function Row({ label, color, onPress }: { label: string; color: ColorRole; onPre
 }
 
 /** One message's actions, docked at the bottom or on the soft keyboard, which stays up. */
-export function MessageActionSheet({
-  message,
-  canModify,
-  canMove,
-  canMerge,
-  onChoose,
-  onClose,
-}: MessageActionSheetProps) {
+export function MessageActionSheet({ message, onChoose, onClose }: MessageActionSheetProps) {
   const { strings } = useAppLanguage();
   const marks = useMessageMarkState(message.id);
-  const undo = useContext(MessageUndoContext);
-  const actions = getUserMessageActions(message, canModify, canMove, canMerge, marks, undo);
+  const actions = useMessageActions(message, marks);
 
   const panel = useRef<HTMLDivElement>(null);
   const insets = useStore(safeAreaInsets);

@@ -1,8 +1,10 @@
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { spyActionsHost } from "@/testing/messageActionsHost";
 import { openTestComposer } from "@/testing/messageOperations";
 import { renderWithHosts } from "@/testing/render";
+import { MessageActionsContext } from "../cell/contexts";
 import { type MessageMenuHandle, NativeMessageMenu } from "./NativeMessageMenu";
 
 test("the sheet hands on one choice, closes on Escape without one, and leaves a text field its focus", async () => {
@@ -11,10 +13,10 @@ test("the sheet hands on one choice, closes on Escape without one, and leaves a 
   const menu = createRef<MessageMenuHandle>();
   const onAction = vi.fn();
   await renderWithHosts(
-    <>
+    <MessageActionsContext value={spyActionsHost()}>
       <input aria-label="Field" />
-      <NativeMessageMenu ref={menu} canModify onAction={onAction} />
-    </>,
+      <NativeMessageMenu ref={menu} onAction={onAction} />
+    </MessageActionsContext>,
   );
   const sheet = page.getByRole("dialog", { name: "Message actions" });
   await page.getByRole("textbox").click();

@@ -1,3 +1,4 @@
+import { showBanner } from "@/design/banner/banners";
 import { copyTextToClipboard } from "@/design/clipboard";
 import { showAlert } from "@/platform/alert";
 import { currentAppLanguage } from "@/strings/language";
@@ -5,6 +6,15 @@ import { webStringsForLanguageTag } from "@/strings/web";
 
 /** How long a copy is confirmed. */
 export const COPIED_MS = 1600;
+
+export function showCopied(): void {
+  showBanner({
+    topic: "copied",
+    text: currentAppLanguage().strings.copied,
+    icon: "check",
+    lifetimeMs: COPIED_MS,
+  });
+}
 
 /** Copies the text and then confirms it, or tells that the browser refused. Call it inside the press. */
 export async function copyAndConfirm(text: string, confirm: () => void): Promise<void> {

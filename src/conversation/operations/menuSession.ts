@@ -1,24 +1,5 @@
-import type { MessageActionId } from "@/message/actions";
+import { actionKeepsKeyboard } from "@/message/actions";
 import type { MessageMenuSession } from "../cell/contexts";
-
-const KEEP_THE_KEYBOARD: ReadonlySet<MessageActionId> = new Set([
-  "copy",
-  "selectText",
-  "reply",
-  "continue",
-  "undoReply",
-  "undoContinuation",
-  "edit",
-  "favorite",
-  "unfavorite",
-  "pin",
-  "unpin",
-]);
-
-/** Whether writing goes on after the action; the others lead to a surface of their own. */
-export function actionKeepsKeyboard(action: MessageActionId): boolean {
-  return KEEP_THE_KEYBOARD.has(action);
-}
 
 /** The count after a menu's report, and whether that was the first to open or the last to close. */
 export function nextOpenMenus(count: number, change: "open" | "close") {

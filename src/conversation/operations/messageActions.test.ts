@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { closeBanners, currentBanners } from "@/design/banner/banners";
 import { currentAlert } from "@/platform/alert";
 import { fakeAnnounce } from "@/platform/fakes/announce";
 import { fakeClipboard } from "@/platform/fakes/clipboard";
@@ -13,81 +14,83 @@ vi.mock("@/platform/share", () => import("@/platform/fakes/share"));
 
 beforeEach(() => {
   fakeAnnounce.texts = [];
+  closeBanners();
   Object.assign(fakeClipboard, { text: "", denied: false });
   Object.assign(fakeShare, { outcome: "shared", handed: [] });
 });
 
+const banners = () => currentBanners.getSnapshot().map(({ banner }) => banner.text);
+
 async function setUp(more: Partial<MessageActionInputs> = {}) {
   const notebook = await openTestComposer();
   const { db, conversationId, composerDrafts } = notebook;
-  const showCopied = vi.fn();
   const perform = createMessageActionHandler(() => ({
     conversationId,
     composerDrafts,
+    canModify: true,
     deleteMessage: db.deleteMessage,
-    menuRef: { current: { showCopied } },
+    undoMerge: db.undoMerge,
+    undoMessageRelation: db.undoMessageRelation,
+    onReturnedToComposer() {},
+    onWriteRequested() {},
+    onMoveRequested() {},
+    onMergeRequested() {},
+    onMarkRequested() {},
+    onSelectTextRequested() {},
+    onDeleteAsk: (confirm) => confirm(),
     ...more,
   }));
-  return { ...notebook, perform, showCopied, message: await notebook.view(notebook.send("A thought")) };
+  return { ...notebook, perform, message: await notebook.view(notebook.send("A thought")) };
 }
 
 test("a copy is confirmed only when the browser made it", async () => {
-  const { perform, message, showCopied } = await setUp();
+  const { perform, message } = await setUp();
   fakeClipboard.denied = true;
   perform(message, "copy");
   expect(await answerShownAlert()).toMatch(/^Couldn’t copy/);
-  expect(showCopied).not.toHaveBeenCalled();
+  expect(banners()).toEqual([]);
 
   fakeClipboard.denied = false;
   perform(message, "copy");
   expect(fakeClipboard.text).toBe("A thought");
-  await vi.waitFor(() => expect(showCopied).toHaveBeenCalledOnce());
+  await expect.poll(banners).toEqual(["Copied"]);
 });
 
 test("sharing starts inside the press, one system surface at a time, and tells a failure", async () => {
-  const onCalendarOutcome = vi.fn();
-  const { perform, message } = await setUp({ onCalendarOutcome });
+  const { perform, message } = await setUp();
   fakeShare.outcome = "failed";
   perform(message, "share");
   perform(message, "share");
   perform(message, "calendar");
   expect(fakeShare.handed).toEqual(["A thought"]);
   expect(await answerShownAlert()).toBe("Couldn’t open Share. Nothing was changed.");
-  expect(onCalendarOutcome).not.toHaveBeenCalled();
+  expect(banners()).toEqual([]);
 
   perform({ ...message, text: "   " }, "share");
   expect(fakeShare.handed).toHaveLength(1);
   expect(currentAlert.getSnapshot()).toBeNull();
 });
 
-test("deleting the edited message ends the edit only once the deletion has succeeded", async () => {
+test("an edit ends only once the deletion of its own message has succeeded", async () => {
   const deleteMessage = vi.fn().mockRejectedValueOnce(new Error("disk")).mockResolvedValue(undefined);
   const { perform, message, session } = await setUp({ deleteMessage });
   perform(message, "edit");
   perform(message, "delete");
-  expect(await answerShownAlert("Cancel")).toBe("Delete Message?");
-  expect(deleteMessage).not.toHaveBeenCalled();
-
-  perform(message, "delete");
-  await answerShownAlert("Delete");
   expect(await answerShownAlert()).toBe("Couldn’t delete message");
   expect(session.getSnapshot()).toMatchObject({ mode: "edit", text: "A thought" });
 
+  perform({ ...message, id: "another" }, "delete");
+  await expect.poll(() => fakeAnnounce.texts).toHaveLength(1);
+  expect(session.getSnapshot().mode).toBe("edit");
+
   perform(message, "delete");
-  await answerShownAlert("Delete");
-  await vi.waitFor(() => expect(fakeAnnounce.texts).toEqual(["Message deleted"]));
+  await expect.poll(() => fakeAnnounce.texts).toEqual(["Message deleted", "Message deleted"]);
   expect(session.getSnapshot().mode).toBe("compose");
 });
 
-test("a composer that is editing or sending refuses without a word", async () => {
+test("a composer that is sending refuses an edit without a word", async () => {
   const { perform, message, session } = await setUp();
-  perform(message, "edit");
-  perform(message, "reply");
-  perform(message, "continue");
-  expect(session.getSnapshot().mode).toBe("edit");
-
-  session.cancelEdit();
-  perform(message, "reply");
+  session.beginReply(message.id);
   session.setText("on its way");
   void session.send(() => new Promise<never>(() => {}));
   perform(message, "edit");

@@ -1,5 +1,6 @@
+import { type Banner, showBanner } from "@/design/banner/banners";
 import { ComposerModeError, SendInProgressError } from "@/drafts/errors";
-import type { ComposerDraftStore } from "@/drafts/store";
+import type { ComposerSession } from "@/drafts/types";
 import { shareSystemText } from "@/media/share/systemShare";
 import type { MessageActionId } from "@/message/actions";
 import { type CalendarEventOutcome, createSystemCalendarEvent } from "@/message/calendarEvent";
@@ -7,50 +8,50 @@ import type { MessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { currentAppLanguage } from "@/strings/language";
-import { copyAndConfirm } from "./copy";
+import type { StringKey } from "@/strings/table";
+import { copyAndConfirm, showCopied } from "./copy";
+import { createMessageUndoHandler, type MessageUndoInputs } from "./messageUndo";
 
-export interface MessageActionInputs {
-  conversationId: string;
-  composerDrafts: Pick<ComposerDraftStore, "session">;
-  deleteMessage: (input: { messageId: string }) => Promise<unknown>;
-  menuRef: { readonly current: { showCopied(): void } | null };
-  onMoveRequested?: (message: MessageViewModel) => void;
-  onMergeRequested?: (message: MessageViewModel) => void;
-  onMarkRequested?: (messageId: string, kind: "favorite" | "pin", on: boolean) => void;
-  onSelectTextRequested?: (message: MessageViewModel) => void;
-  /** Without it, a saved event is announced and a failure shows an alert. */
-  onCalendarOutcome?: (outcome: CalendarEventOutcome) => void;
-  /** Without it, an alert asks. */
-  onDeleteAsk?: (message: MessageViewModel, confirm: () => void) => void;
+export interface MessageActionInputs extends MessageUndoInputs {
+  /** Opens the focus in which a reply or a continuation is written. */
+  onWriteRequested(messageId: string, kind: "reply" | "continue"): void;
+  onMoveRequested(message: MessageViewModel): void;
+  onMergeRequested(message: MessageViewModel): void;
+  onMarkRequested(messageId: string, kind: "favorite" | "pin", on: boolean): void;
+  onSelectTextRequested(message: MessageViewModel): void;
+  onDeleteAsk(confirm: () => void): void;
 }
 
 export type MessageActionHandler = (message: MessageViewModel, action: MessageActionId) => void;
 
-/** A composer that is busy with something else stays as it is, without a word. */
-function unlessComposerRefuses(command: () => void): void {
-  try {
-    command();
-  } catch (error) {
-    if (!(error instanceof ComposerModeError || error instanceof SendInProgressError)) throw error;
-  }
+const CALENDAR_FAILURE = { text: "calendarFailed", lifetimeMs: 4000 } as const;
+const CALENDAR_BANNERS: Record<
+  CalendarEventOutcome,
+  { text: StringKey } & Pick<Banner, "icon" | "lifetimeMs">
+> = {
+  saved: { text: "calendarSaved", icon: "check", lifetimeMs: 2400 },
+  canceled: { text: "calendarNotAdded", lifetimeMs: 2400 },
+  "handed-off": { text: "calendarBack", lifetimeMs: 2400 },
+  failed: CALENDAR_FAILURE,
+  unsupported: CALENDAR_FAILURE,
+};
+
+async function addToCalendar(text: string): Promise<void> {
+  const banner = CALENDAR_BANNERS[await createSystemCalendarEvent(text)];
+  showBanner({ ...banner, topic: "calendar", text: currentAppLanguage().strings[banner.text] });
 }
 
 async function share(text: string): Promise<void> {
   if ((await shareSystemText(text)) === "failed") showAlert(currentAppLanguage().strings.shareFailed);
 }
 
-function tellCalendarOutcome(outcome: CalendarEventOutcome): void {
-  if (outcome === "saved") announce(currentAppLanguage().strings.calendarSaved);
-  else if (outcome === "failed" || outcome === "unsupported")
-    showAlert(currentAppLanguage().strings.calendarFailed);
-}
-
-function askWithAlert(_message: MessageViewModel, confirm: () => void): void {
-  const { strings } = currentAppLanguage();
-  showAlert(strings.deleteMessageQuestion, strings.deleteMessageBody, [
-    { text: strings.cancel, style: "cancel" },
-    { text: strings.delete, style: "destructive", onPress: confirm },
-  ]);
+/** A composer that is busy with something else stays as it is, without a word. */
+function beginEdit(session: ComposerSession, { id, text, marks = [] }: MessageViewModel): void {
+  try {
+    session.beginEdit({ id, text, marks });
+  } catch (error) {
+    if (!(error instanceof ComposerModeError || error instanceof SendInProgressError)) throw error;
+  }
 }
 
 async function remove(messageId: string, inputs: MessageActionInputs): Promise<void> {
@@ -66,10 +67,11 @@ async function remove(messageId: string, inputs: MessageActionInputs): Promise<v
 }
 
 /**
- * The function that carries out every action but the undos. It returns at once, and opens the clipboard and
- * the share sheet before it does, because the browser grants them only to the press itself.
+ * The function that carries out every action. It returns at once, and opens the clipboard and the share
+ * sheet before it does, because the browser grants them only to the press itself.
  */
-export function createMessageActionHandler(readInputs: () => MessageActionInputs): MessageActionHandler {
+export function createMessageActionHandler(inputs: () => MessageActionInputs): MessageActionHandler {
+  const undo = createMessageUndoHandler(inputs);
   let systemSurfaceOpen = false;
   function inSystemSurface(step: () => Promise<void>): void {
     if (systemSurfaceOpen) return;
@@ -79,39 +81,24 @@ export function createMessageActionHandler(readInputs: () => MessageActionInputs
     });
   }
 
-  return (message, action) => {
-    const inputs = readInputs();
-    const { id, text, marks = [] } = message;
-    const session = () => inputs.composerDrafts.session(inputs.conversationId);
-    switch (action) {
-      case "copy":
-        return void copyAndConfirm(text, () => inputs.menuRef.current?.showCopied());
-      case "selectText":
-        return inputs.onSelectTextRequested?.(message);
-      case "reply":
-        return unlessComposerRefuses(() => session().beginReply(id));
-      case "continue":
-        return unlessComposerRefuses(() => session().beginContinue(id));
-      case "edit":
-        return unlessComposerRefuses(() => session().beginEdit({ id, text, marks }));
-      case "share":
-        return inSystemSurface(() => share(text));
-      case "calendar":
-        return inSystemSurface(() =>
-          createSystemCalendarEvent(text).then(inputs.onCalendarOutcome ?? tellCalendarOutcome),
-        );
-      case "move":
-        return inputs.onMoveRequested?.(message);
-      case "merge":
-        return inputs.onMergeRequested?.(message);
-      case "favorite":
-      case "unfavorite":
-        return inputs.onMarkRequested?.(id, "favorite", action === "favorite");
-      case "pin":
-      case "unpin":
-        return inputs.onMarkRequested?.(id, "pin", action === "pin");
-      case "delete":
-        return (inputs.onDeleteAsk ?? askWithAlert)(message, () => void remove(id, readInputs()));
-    }
+  const handlers: Record<MessageActionId, (message: MessageViewModel) => void> = {
+    copy: ({ text }) => void copyAndConfirm(text, showCopied),
+    selectText: (message) => inputs().onSelectTextRequested(message),
+    reply: ({ id }) => inputs().onWriteRequested(id, "reply"),
+    continue: ({ id }) => inputs().onWriteRequested(id, "continue"),
+    merge: (message) => inputs().onMergeRequested(message),
+    undoReply: (message) => undo(message, "undoReply"),
+    undoContinuation: (message) => undo(message, "undoContinuation"),
+    undoCombine: (message) => undo(message, "undoCombine"),
+    edit: (message) => beginEdit(inputs().composerDrafts.session(inputs().conversationId), message),
+    favorite: ({ id }) => inputs().onMarkRequested(id, "favorite", true),
+    unfavorite: ({ id }) => inputs().onMarkRequested(id, "favorite", false),
+    move: (message) => inputs().onMoveRequested(message),
+    pin: ({ id }) => inputs().onMarkRequested(id, "pin", true),
+    unpin: ({ id }) => inputs().onMarkRequested(id, "pin", false),
+    share: ({ text }) => inSystemSurface(() => share(text)),
+    calendar: ({ text }) => inSystemSurface(() => addToCalendar(text)),
+    delete: ({ id }) => inputs().onDeleteAsk(() => void remove(id, inputs())),
   };
+  return (message, action) => handlers[action](message);
 }

@@ -1,3 +1,4 @@
+import { confirm } from "@/design/alerts/confirm";
 import type { ComposerDraftStore } from "@/drafts/store";
 import type { ComposerSession } from "@/drafts/types";
 import { attachmentTray } from "@/media/tray/attachmentTray";
@@ -10,19 +11,15 @@ import { currentAppLanguage } from "@/strings/language";
 
 export type UndoAction = Extract<MessageActionId, `undo${string}`>;
 
-export function isUndoAction(action: MessageActionId): action is UndoAction {
-  return action === "undoReply" || action === "undoContinuation" || action === "undoCombine";
-}
-
 export interface MessageUndoInputs {
   conversationId: string;
   canModify: boolean;
   composerDrafts: Pick<ComposerDraftStore, "session">;
-  undoMerge?: (input: { mergeId: string }) => Promise<unknown>;
-  undoMessageRelation?: (input: UndoMessageRelationInput) => Promise<unknown>;
-  deleteMessage?: (input: { messageId: string }) => Promise<unknown>;
+  undoMerge: (input: { mergeId: string }) => Promise<unknown>;
+  undoMessageRelation: (input: UndoMessageRelationInput) => Promise<unknown>;
+  deleteMessage: (input: { messageId: string }) => Promise<unknown>;
   /** The text of an undone reply stands in the composer again. */
-  onReturnedToComposer?: () => void;
+  onReturnedToComposer: () => void;
 }
 
 export type MessageUndoHandler = (message: MessageViewModel, action: UndoAction) => void;
@@ -59,20 +56,20 @@ async function undo(
 ): Promise<void> {
   const { conversationId, undoMerge, undoMessageRelation, deleteMessage } = inputs;
   if (action === "undoCombine") {
-    if (!undoMerge || !message.merge) return;
+    if (!message.merge) return;
     await undoMerge({ mergeId: message.merge.mergeId });
     endEditOf(message.id, session);
     return announce(currentAppLanguage().strings.combinationUndone);
   }
   const isReply = action === "undoReply";
-  if (isReply && deleteMessage && session.getSnapshot().focusKind === "reply") {
+  if (isReply && session.getSnapshot().focusKind === "reply") {
     await deleteMessage({ messageId: message.id });
     returnToComposer(message, session);
-    inputs.onReturnedToComposer?.();
+    inputs.onReturnedToComposer();
     return announce(currentAppLanguage().strings.replyReturned);
   }
   const target = isReply ? message.relation : message.continuation;
-  if (!undoMessageRelation || !target) return;
+  if (!target) return;
   await undoMessageRelation({
     conversationId,
     sourceMessageId: message.id,
@@ -108,9 +105,10 @@ export function createMessageUndoHandler(readInputs: () => MessageUndoInputs): M
     if (!mayStart()) return;
     if (action !== "undoCombine") return void run(message, action);
     const { strings } = currentAppLanguage();
-    showAlert(strings.undoCombineQuestion, strings.undoCombineBody, [
-      { text: strings.cancel, style: "cancel" },
-      { text: strings.restoreOriginals, style: "destructive", onPress: () => void run(message, action) },
-    ]);
+    const { undoCombineQuestion: title, undoCombineBody, restoreOriginals } = strings;
+    confirm(
+      { title, message: undoCombineBody, action: restoreOriginals, destructive: true },
+      () => void run(message, action),
+    );
   };
 }

@@ -1,6 +1,6 @@
 import { type RefObject, useLayoutEffect } from "react";
 import { classes } from "@/design/css";
-import { useLatestCallback } from "@/lib/useLatestCallback";
+import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import { rescueKeyboardFocus } from "../focus/focusRescue";
 import { ThoughtFocusUnderlay } from "../focus/ThoughtFocusUnderlay";
 import { ConversationTimeline } from "../timeline/ConversationTimeline";
@@ -11,31 +11,28 @@ import { FocusScrim } from "./focusLayer/FocusScrim";
 import { FocusView } from "./focusLayer/FocusView";
 import { WayToLatest } from "./navigation/WayToLatest";
 import { timelineIsActive } from "./presentation";
-import type { ConversationScreenProps } from "./screenProps";
-import type { ScreenState } from "./useConversationScreen";
+import type { ScreenProps } from "./useConversationScreen";
 
-interface ConversationViewportProps {
-  screen: ConversationScreenProps;
-  state: ScreenState;
+interface ConversationViewportProps extends ScreenProps {
   timelineRef: RefObject<TimelineFollowHandle | null>;
 }
 
+function recordListLoad(): void {
+  stepTransition("list_loaded", "chat_open");
+  endTransition("chat_open");
+}
+
 /** The timeline and the focus over it. Both reach under the dock, so they keep their size when it grows. */
-export function ConversationViewport({ screen, state, timelineRef }: ConversationViewportProps) {
-  const { presentation, commands, focusLayer, canModify, relationsOn, active, following } = state;
-  const { navigation, navigateTo } = state.targets;
-  const { onAction, onLongPress } = state.actions;
-  const expanded = presentation.kind === "composer-expanded";
-  const timelineShown = timelineIsActive(presentation) && !focusLayer.visible;
-  const dock = canModify ? state.geometry.dock : 0;
+export function ConversationViewport({ screen, timelineRef }: ConversationViewportProps) {
+  const { presentation, focusLayer, canModify, active, following, expanded, timelineShown } = screen;
+  const { navigation, goElsewhere } = screen.targets;
+  const dock = canModify ? screen.geometry.dock : 0;
 
   const returning = active && timelineIsActive(presentation) && focusLayer.visible;
   useLayoutEffect(
     () => (returning ? timelineRef.current?.beginReturn() : undefined),
     [returning, timelineRef],
   );
-
-  const onListLoad = useLatestCallback(() => screen.onListLoad?.());
 
   return (
     <div
@@ -47,28 +44,17 @@ export function ConversationViewport({ screen, state, timelineRef }: Conversatio
         <ThoughtFocusUnderlay active={focusLayer.visible}>
           <ConversationTimeline
             conversationId={screen.conversationId}
-            localUserId={screen.localUserId}
-            events={screen.events}
-            repository={screen.timelineRepository}
-            navigation={screen.navigationRepository}
-            eventsRepository={screen.conversationEvents}
             active={timelineShown && active}
-            topContentInset={state.topInset}
+            topContentInset={screen.topInset}
             bottomContentInset={dock}
             targetMessageId={navigation.targetMessageId}
             navigationRequest={navigation.seq}
             arrivalAnnouncement={navigation.announcement}
-            canModify={canModify}
-            onAction={onAction}
-            onLongPress={onLongPress}
-            onOpenOrigin={navigateTo}
-            onOpenReplies={relationsOn ? commands.openReplies : undefined}
-            onOpenContinueCard={relationsOn ? commands.openThought : undefined}
             followHandleRef={timelineRef}
             onFollowingChange={following.onFollowingChange}
-            onPresentationReady={screen.onPresentationReady && state.onBuilt}
-            onListLoad={onListLoad}
-            onTargetElsewhere={screen.onTargetElsewhere}
+            onPresentationReady={screen.onBuilt}
+            onListLoad={recordListLoad}
+            onTargetElsewhere={goElsewhere}
           />
         </ThoughtFocusUnderlay>
       </div>
@@ -76,18 +62,9 @@ export function ConversationViewport({ screen, state, timelineRef }: Conversatio
         {timelineShown && <WayToLatest {...following} />}
         {focusLayer.visible && <FocusScrim progress={focusLayer.progress} dock={dock} />}
       </div>
-      {focusLayer.view && screen.relationRepository && (
+      {focusLayer.view && (
         <FocusLayer layer={focusLayer} dock={dock}>
-          <FocusView
-            screen={screen}
-            relations={screen.relationRepository}
-            focus={focusLayer.view}
-            commands={commands}
-            canModify={canModify}
-            onAction={onAction}
-            onLongPress={onLongPress}
-            navigateTo={navigateTo}
-          />
+          <FocusView screen={screen} focus={focusLayer.view} />
         </FocusLayer>
       )}
     </div>

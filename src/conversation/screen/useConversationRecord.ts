@@ -1,11 +1,9 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
+import { useState } from "react";
 import { countRender } from "@/diagnostics/performanceProbes";
-import { createGeneration } from "@/lib/generation";
-import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Conversation } from "@/repositories/client";
-import { useDomainEvents } from "@/shell/useDomainEvents";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 import { peekChatChrome } from "./chrome/chatChrome";
-import type { ConversationScreenProps } from "./screenProps";
 
 export interface ConversationRecord {
   /** Trimmed, and empty for an untitled conversation; null while it isn't known. */
@@ -20,6 +18,15 @@ export interface ConversationRecord {
   settled: boolean;
 }
 
+const MISSING: ConversationRecord = {
+  title: null,
+  duplicated: false,
+  missing: true,
+  archived: null,
+  pinned: false,
+  settled: true,
+};
+
 function cachedRecord(conversationId: string): ConversationRecord {
   const chrome = peekChatChrome(conversationId);
   return {
@@ -32,8 +39,8 @@ function cachedRecord(conversationId: string): ConversationRecord {
   };
 }
 
-function factsOf(conversation: Conversation | null): Partial<ConversationRecord> {
-  if (!conversation || conversation.deletedAt !== null) return { missing: true, archived: null };
+function recordOf(conversation: Conversation | null): ConversationRecord {
+  if (!conversation || conversation.deletedAt !== null) return MISSING;
   countRender("why_meta");
   return {
     title: conversation.title?.trim() ?? "",
@@ -41,43 +48,31 @@ function factsOf(conversation: Conversation | null): Partial<ConversationRecord>
     missing: false,
     archived: conversation.archivedAt !== null,
     pinned: conversation.pinnedAt !== null,
+    settled: true,
   };
 }
 
 /** The conversation's own facts: from the cache at first, then as stored. `amend` shows a change at once. */
-export function useConversationRecord({
-  conversationId,
-  conversationRepository,
-  events,
-  active = true,
-}: ConversationScreenProps) {
-  const [record, setRecord] = useState(() => cachedRecord(conversationId));
-  const [reads] = useState(createGeneration);
-  const amend = (facts: Partial<ConversationRecord>) => setRecord((held) => ({ ...held, ...facts }));
-
-  const read = useLatestCallback(() => {
-    const isCurrent = reads.next();
-    void conversationRepository
-      .getConversation(conversationId)
-      .then(factsOf, () => ({ title: null }))
-      .then((facts) => isCurrent() && amend({ ...facts, settled: true }));
+export function useConversationRecord(conversationId: string, active: boolean) {
+  const db = useDatabase();
+  const {
+    value = MISSING,
+    failed,
+    change,
+  } = useLiveQuery({
+    key: conversationId,
+    peek: () => cachedRecord(conversationId),
+    read: () => db.conversations.getConversation(conversationId).then(recordOf),
+    rereadOn: (event) => event.type === "conversation.updated" && event.conversationId === conversationId,
+    // Read again on return: a screen above may have put the conversation into the Recycle Bin.
+    active,
   });
 
-  // Asked before the timeline asks for its rows, so that the dock stands when they come.
-  useLayoutEffect(() => {
-    read();
-    return reads.cancel;
-  }, [read, reads, conversationRepository]);
+  // One that has gone keeps the name it was last seen under.
+  const [title, setTitle] = useState(value.title);
+  if (!value.missing && title !== value.title) setTitle(value.title);
 
-  // A screen above may have put the conversation into the Recycle Bin.
-  const readAgain = useEffectEvent(() => record.settled && read());
-  useEffect(() => {
-    if (active) readAgain();
-  }, [active]);
-
-  useDomainEvents(events, (event) => {
-    if (event.type === "conversation.updated" && event.conversationId === conversationId) read();
-  });
-
+  const record = failed ? { ...value, title: null, settled: true } : { ...value, title };
+  const amend = (facts: Partial<ConversationRecord>) => change((held = MISSING) => ({ ...held, ...facts }));
   return { record, amend };
 }

@@ -1,11 +1,15 @@
 import { type RefObject, useState } from "react";
+import { createTextToolsStore } from "@/composer/textTools/textToolsStore";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Message } from "@/repositories/client";
-import { useOptionalDatabase } from "@/shell/DatabaseProvider";
+import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
+import { useIsFocused } from "@/shell/navigation/navigation";
 import { useDomainEvents } from "@/shell/useDomainEvents";
+import { closeKeyboardHold, openKeyboardHold } from "@/surfaces/keyboard/keyboardHold";
 import type { MessageMenuHandle } from "../operations/NativeMessageMenu";
+import { useMessageMenuSession } from "../operations/useMessageMenuSession";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import { useScreenActions } from "./actions/useScreenActions";
 import { useChatBackdrop } from "./chrome/useChatBackdrop";
@@ -13,23 +17,36 @@ import { useFirstChat } from "./dock/useFirstChat";
 import { useFocusLayer } from "./focusLayer/useFocusLayer";
 import { useFollowing } from "./navigation/useFollowing";
 import { useTargetNavigation } from "./navigation/useTargetNavigation";
-import { basePresentation } from "./presentation";
-import type { ConversationScreenProps } from "./screenProps";
+import { basePresentation, timelineIsActive, viewportPresentation } from "./presentation";
 import { useConversationRecord } from "./useConversationRecord";
 import { usePresentation } from "./usePresentation";
 import { useReadiness } from "./useReadiness";
 import { useScreenGeometry } from "./useScreenGeometry";
 
-/** Joins the screen's pieces of state. Nothing in it changes with a key press. */
+export interface ConversationScreenProps {
+  /** A screen serves one conversation for its whole life: give it this id as its `key`. */
+  conversationId: string;
+  /** The message to open at. */
+  targetMessageId: string | undefined;
+  /** The composer may open. */
+  composerEnabled: boolean;
+  /** Called once, when everything of the first picture stands in its place. */
+  onPresentationReady: (() => void) | undefined;
+}
+
+/** Joins the pieces of state that several views of the screen share. Nothing in it changes with a key press. */
 export function useConversationScreen(
-  screen: ConversationScreenProps,
+  { conversationId, targetMessageId, composerEnabled, onPresentationReady }: ConversationScreenProps,
   timeline: RefObject<TimelineFollowHandle | null>,
   menuRef: RefObject<MessageMenuHandle | null>,
 ) {
-  const { conversationId, composerEnabled = true, active = true, onPresentationReady } = screen;
-  const { record, amend } = useConversationRecord(screen);
-  const backdrop = useChatBackdrop(conversationId, useOptionalDatabase());
+  const db = useDatabase();
+  const composerDrafts = useComposerDraftStore();
+  const active = useIsFocused();
+  const { record, amend } = useConversationRecord(conversationId, active);
+  const backdrop = useChatBackdrop(conversationId);
   const geometry = useScreenGeometry(conversationId);
+  const [renaming, setRenaming] = useState(false);
 
   const [built, setBuilt] = useState(false);
   const onBuilt = useLatestCallback(() => {
@@ -38,9 +55,12 @@ export function useConversationScreen(
   });
   const composerOn = composerEnabled || (onPresentationReady !== undefined && built);
   const canModify = composerOn && record.archived === false;
-  const relationsOn = composerOn && screen.relationRepository !== undefined;
-  const session = composerOn ? screen.composerDrafts.session(conversationId) : null;
+  const session = composerOn ? composerDrafts.session(conversationId) : null;
 
+  const { session: menuSession, hold } = useMessageMenuSession();
+  const [textTools] = useState(() =>
+    createTextToolsStore({ open: () => openKeyboardHold(hold), close: () => closeKeyboardHold(hold) }),
+  );
   const [focusRequest, setFocusRequest] = useState(0);
   const requestKeyboard = () => setFocusRequest((count) => count + 1);
   const { firstChat, endFirstChat } = useFirstChat(conversationId, canModify, requestKeyboard);
@@ -48,15 +68,31 @@ export function useConversationScreen(
   const [presentation, commands] = usePresentation({ session, active, canModify, requestKeyboard });
   const { dispatch } = commands;
   const focusLayer = useFocusLayer(presentation);
-  useDomainEvents(screen.events, (event) => {
+  const expanded = presentation.kind === "composer-expanded";
+  useDomainEvents(db.events, (event) => {
     if (event.conversationId !== conversationId) return;
     if (event.type === "conversation.deleted") dispatch({ type: "close-focus" });
     if (event.type === "message.deleted") session?.noteMessageDeleted(event.messageId);
   });
 
-  const targets = useTargetNavigation({ screen, presentation, dispatch, relationsOn, timeline });
-  const following = useFollowing(screen, timeline, targets.navigateTo);
-  const actions = useScreenActions({ screen, canModify, relationsOn, commands, requestKeyboard, menuRef });
+  const targets = useTargetNavigation({
+    conversationId,
+    targetMessageId,
+    presentation,
+    dispatch,
+    relationsOn: composerOn,
+    timeline,
+  });
+  const { navigateTo } = targets;
+  const following = useFollowing(conversationId, timeline, navigateTo);
+  const actions = useScreenActions({
+    conversationId,
+    canModify,
+    commands,
+    navigateTo,
+    requestKeyboard,
+    menuRef,
+  });
 
   function onMessageSent(message: Message) {
     endFirstChat();
@@ -72,6 +108,7 @@ export function useConversationScreen(
   const { title, archived, pinned, duplicated, missing } = record;
   useChangeCauses({
     ...{ title, archived, pinned, duplicated, missing, built, presentation, firstChat, focusRequest, active },
+    renaming,
     header: geometry.header,
     dock: geometry.dock,
     insetTop: geometry.safeTop,
@@ -85,10 +122,11 @@ export function useConversationScreen(
     focusHeaderHeight: focusLayer.headerHeight,
     selecting: actions.excerpts.selecting,
     deleteAsk: actions.deleteAsk,
-    calendarFeedback: actions.calendarFeedback,
   });
 
   return {
+    conversationId,
+    /** The screen is the top one. */
     active,
     record,
     amend,
@@ -96,14 +134,25 @@ export function useConversationScreen(
     geometry,
     /** What the header hides of the timeline. The first conversation has none. */
     topInset: firstChat ? geometry.safeTop : geometry.header,
-    onBuilt,
+    headerShown: !firstChat && !focusLayer.on && !expanded,
+    /** The customisation sheet is open. */
+    renaming,
+    setRenaming,
+    onBuilt: onPresentationReady && onBuilt,
     composerOn,
     canModify,
-    relationsOn,
+    menuSession,
+    hold,
+    textTools,
     focusRequest,
+    requestKeyboard,
     firstChat,
     presentation,
     commands,
+    expanded,
+    editBubble: viewportPresentation(presentation).kind === "edit-focus",
+    /** The timeline is in front, and no focus still fades over it. */
+    timelineShown: timelineIsActive(presentation) && !focusLayer.visible,
     focusLayer,
     targets,
     following,
@@ -113,3 +162,8 @@ export function useConversationScreen(
 }
 
 export type ScreenState = ReturnType<typeof useConversationScreen>;
+
+/** What every view of the screen takes. */
+export interface ScreenProps {
+  screen: ScreenState;
+}

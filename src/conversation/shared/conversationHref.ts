@@ -1,8 +1,26 @@
 import type { Href, Router } from "@/platform/routing/router";
 
+/** The parameters of a conversation's route. */
+export type ConversationParams = {
+  id: string;
+  /** The message to open at. */
+  focusMessage?: string;
+  /** A combined message whose originals are shown at once, and the one to stress among them. */
+  provenanceOf?: string;
+  provenanceSource?: string;
+  /** The tokens of an arrival from a picture of the conversation. */
+  spatialEntry?: string;
+  nativePreviewToken?: string;
+};
+
 /** The route of a conversation, opened at its end or at one message. */
-export function conversationHref(id: string, focusMessage?: string): Href {
-  return { pathname: "/conversation/[id]", params: focusMessage ? { id, focusMessage } : { id } };
+export function conversationHref(
+  id: string,
+  focusMessage?: string,
+  more?: Omit<ConversationParams, "id" | "focusMessage">,
+): Href {
+  const params: ConversationParams = { id, ...(focusMessage && { focusMessage }), ...more };
+  return { pathname: "/conversation/[id]", params };
 }
 
 /** Goes back; to the home where nothing lies beneath, as under the very first conversation. */

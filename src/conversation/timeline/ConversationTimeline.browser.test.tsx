@@ -10,7 +10,10 @@ import { openTestConversation } from "@/testing/conversation";
 import { createCountingIds } from "@/testing/database";
 import { frames } from "@/testing/frames";
 import { watchList } from "@/testing/listWatch";
+import { spyActionsHost } from "@/testing/messageActionsHost";
 import { renderWithHosts } from "@/testing/render";
+import { WithDatabase } from "@/testing/WithDatabase";
+import { MessageActionsContext } from "../cell/contexts";
 import { ConversationTimeline } from "./ConversationTimeline";
 import { ANCHOR_TIMEOUT_MS } from "./scroll/targetAnchor";
 import type { ConversationTimelineProps, TimelineFollowHandle } from "./timelineProps";
@@ -38,22 +41,12 @@ async function openTimeline(count: number) {
     ids.push((await notebook.send(`Note ${n} ${"and so on ".repeat(n % 9)}`)).id);
   const repository = { ...db.timeline };
   const followHandleRef = createRef<TimelineFollowHandle>();
-  const spies = {
-    onAction: vi.fn(),
-    onLongPress: vi.fn(),
-    onFollowingChange: vi.fn(),
-    onOpenContinueCard: vi.fn(),
-  };
+  const host = spyActionsHost();
+  const spies = { onFollowingChange: vi.fn() };
   const fixed = {
     ...spies,
     conversationId,
-    repository,
     followHandleRef,
-    localUserId: db.localUserId,
-    events: db.events,
-    navigation: db.navigation,
-    eventsRepository: db.conversationEvents,
-    canModify: true,
     topContentInset: INSET,
     bottomContentInset: INSET,
   };
@@ -63,12 +56,20 @@ async function openTimeline(count: number) {
     ...notebook,
     ...spies,
     ids,
+    onAction: host.run,
+    onOpenContinueCard: host.openThought,
     repository,
     set,
     handle: () => followHandleRef.current as TimelineFollowHandle,
     async show(first: Partial<Inputs> = {}) {
       set(first);
-      await renderWithHosts(<Screen inputs={inputs} />);
+      await renderWithHosts(
+        <WithDatabase db={{ ...db, timeline: repository }}>
+          <MessageActionsContext value={host}>
+            <Screen inputs={inputs} />
+          </MessageActionsContext>
+        </WithDatabase>,
+      );
       await expect
         .element(page.getByTestId("timeline-list").or(page.getByRole("button", { name: en.retry })))
         .toBeInTheDocument();

@@ -4,6 +4,7 @@ import { countRender, recordTimelineFirstLoad } from "@/diagnostics/performanceP
 import { stepTransition } from "@/diagnostics/transitionProbes";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { monotonicNow } from "@/platform/idle";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { useTimelineItems } from "./data/useTimelineItems";
 import { useConversationEvents } from "./events/useConversationEvents";
@@ -31,24 +32,14 @@ function TimelineContent({ retry, ...list }: RowListProps & { retry(): void }) {
 
 function ConversationTimelineBase(props: ConversationTimelineProps) {
   countRender("timeline");
-  const {
-    repository,
-    conversationId,
-    localUserId,
-    targetMessageId,
-    navigation,
-    events,
-    navigationRequest,
-    eventsRepository,
-    onTargetElsewhere,
-    onListLoad,
-    ...list
-  } = props;
+  const { conversationId, targetMessageId, navigationRequest, onTargetElsewhere, onListLoad, ...list } =
+    props;
+  const { timeline: repository, navigation, events, localUserId } = useDatabase();
   const [recordFirstLoad] = useState(createFirstLoadProbe);
   const source = { repository, conversationId, localUserId, targetMessageId, navigation, events };
   const [state, items] = useTimelineItems(source, navigationRequest);
   useDomainEvents(events, items.handleEvent);
-  const systemEvents = useConversationEvents(eventsRepository, events, conversationId);
+  const systemEvents = useConversationEvents(conversationId);
   const { targetUnavailable } = state;
 
   const handOver = useLatestCallback((to: string, messageId: string) => onTargetElsewhere?.(to, messageId));

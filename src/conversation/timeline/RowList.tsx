@@ -63,7 +63,6 @@ export function RowList(props: RowListProps) {
     onFollowingChange,
     onListLoad,
     onPresentationReady,
-    ...abilities
   } = props;
   const { rows, hasOlder, hasNewer, focusedMessageId } = state;
   const { strings, tag } = useAppLanguage();
@@ -116,7 +115,6 @@ export function RowList(props: RowListProps) {
     const breaksBefore = (id: string) => placement.before.has(id) || separatorAbove(index + 1) !== null;
     return (
       <ListedRow
-        {...abilities}
         {...timelineLight(rows, index, { hasNewer, breaksBefore })}
         row={row}
         events={events}

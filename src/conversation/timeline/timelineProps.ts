@@ -1,12 +1,4 @@
 import type { RefObject } from "react";
-import type { DomainEventBus } from "@/domain";
-import type { MessageActionId } from "@/message/actions";
-import type { MessageViewModel } from "@/message/messageViewModel";
-import type {
-  ConversationEventRepository,
-  ConversationNavigationRepository,
-  TimelineProjectionRepository,
-} from "@/repositories/client";
 import type { TimelineSelection } from "../operations/selection";
 
 /** How the screen moves the list. */
@@ -22,21 +14,8 @@ export interface TimelineFollowHandle {
   revealInPlace(messageId: string): boolean;
 }
 
-/** What a row may do. A handler with a new identity redraws every row. */
-export interface RowAbilities {
-  canModify?: boolean;
-  canMove?: boolean;
-  canMerge?: boolean;
-  onAction?(message: MessageViewModel, action: MessageActionId): void;
-  onLongPress?(message: MessageViewModel): void;
-  onOpenOrigin?(targetMessageId: string, kind: "reply" | "continuation"): void;
-  onOpenReplies?(messageId: string): void;
-  onOpenContinueCard?(messageId: string): void;
-  onOpenProvenance?(messageId: string): void;
-}
-
 /** What the screen tells the list of rows. */
-export interface RowListOptions extends RowAbilities {
+export interface RowListOptions {
   /** False while another view covers the timeline. */
   active?: boolean;
   /** The height hidden under the header. */
@@ -54,11 +33,6 @@ export interface RowListOptions extends RowAbilities {
 
 export interface ConversationTimelineProps extends RowListOptions {
   conversationId: string;
-  localUserId: string;
-  repository: TimelineProjectionRepository;
-  navigation?: ConversationNavigationRepository;
-  eventsRepository?: ConversationEventRepository;
-  events: DomainEventBus;
   targetMessageId?: string;
   /** A new number loads anew, also for the same target. */
   navigationRequest?: number;

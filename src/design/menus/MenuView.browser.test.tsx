@@ -35,7 +35,7 @@ function Menu({ name = "More", children, ...menu }: Partial<MenuViewProps> & { n
     <MenuView
       actions={ACTIONS}
       onOpenMenu={() => heard.push(`${name} opened`)}
-      onPressAction={({ nativeEvent }) => heard.push(nativeEvent.event)}
+      onPressAction={(chosenId) => heard.push(chosenId)}
       onCloseMenu={() => heard.push(`${name} closed`)}
       {...menu}
     >

@@ -6,7 +6,7 @@ import { keepTextFocus } from "../layers/keepTextFocus";
 import { radius } from "../theme/tokens";
 import { useReduceMotion } from "../useReduceMotion";
 import styles from "./MenuView.module.css";
-import type { MenuAction, MenuActionEvent } from "./menuAction";
+import type { MenuAction } from "./menuAction";
 import { type ContextMenuSession, MenuAnchorContext, useContextMenuControls } from "./menuSession";
 
 const LIFT_SCALE = 1.035;
@@ -19,8 +19,8 @@ export interface MenuViewHandle {
 export interface MenuViewProps {
   /** Read when the menu opens. */
   actions: readonly MenuAction[];
-  /** Comes before `onCloseMenu`, both in the task of the press. */
-  onPressAction?: (event: MenuActionEvent) => void;
+  /** Gets the id of the chosen entry. Comes before `onCloseMenu`, both in the task of the press. */
+  onPressAction?: (id: string) => void;
   onOpenMenu?: () => void;
   onCloseMenu?: () => void;
   /** The menu opens only through `show`, by the `MessageMenuTrigger` inside, which stays clear and is lifted. */
@@ -53,7 +53,7 @@ export function MenuView({
   const openSession = useRef<ContextMenuSession>(null);
   const [lifted, setLifted] = useState(false);
 
-  const select = useLatestCallback((event: string) => onPressAction?.({ nativeEvent: { event } }));
+  const select = useLatestCallback((id: string) => onPressAction?.(id));
   const closed = useLatestCallback(() => {
     openSession.current = null;
     setLifted(false);

@@ -33,11 +33,7 @@ export function NativeGlassMenu({
   const onPlate = inPill || appearance === "glass";
   const color = onPlate ? controlGlyphColor(theme, theme.colors.accent) : theme.colors.accent;
   return (
-    <MenuView
-      className={styles.trigger}
-      actions={actions}
-      onPressAction={({ nativeEvent }) => onAction(nativeEvent.event)}
-    >
+    <MenuView className={styles.trigger} actions={actions} onPressAction={onAction}>
       <Pressable label={label} aria-haspopup="menu" testID={testID} className={styles.button}>
         {appearance === "glass" && <GlassBackground radius={22} inset />}
         <span className={styles.glyph}>

@@ -15,11 +15,6 @@ export interface MenuAction {
   displayInline?: boolean;
 }
 
-/** A choice: `event` is the id of the chosen entry. */
-export interface MenuActionEvent {
-  nativeEvent: { event: string };
-}
-
 export function actionId(action: MenuAction): string {
   return action.id ?? action.title;
 }

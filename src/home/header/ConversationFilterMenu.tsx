@@ -54,9 +54,9 @@ export function ConversationFilterMenu({
     <MenuView
       testID="conversation-filter-menu"
       actions={actions}
-      onPressAction={({ nativeEvent }) => {
+      onPressAction={(chosenId) => {
         feelSelection();
-        actions.find(({ id }) => id === nativeEvent.event)?.run();
+        actions.find(({ id }) => id === chosenId)?.run();
       }}
     >
       <Pressable

@@ -28,8 +28,8 @@ export function RowActionsMenu({ conversation, name, tabIndex, onAction, ref }: 
       actions={actions}
       onOpenMenu={() => setOpen(true)}
       onCloseMenu={() => setOpen(false)}
-      onPressAction={({ nativeEvent }) => {
-        const chosen = actions.find(({ id }) => id === nativeEvent.event);
+      onPressAction={(chosenId) => {
+        const chosen = actions.find(({ id }) => id === chosenId);
         if (chosen) onAction(conversation, chosen.id);
       }}
     >

@@ -73,9 +73,7 @@ export function TrashRow({ bin, conversation, now, busy, selected, first, last }
             attributes: { destructive: true },
           },
         ]}
-        onPressAction={({ nativeEvent }) =>
-          nativeEvent.event === "restore" ? bin.restore([id]) : bin.erase([id])
-        }
+        onPressAction={(chosenId) => (chosenId === "restore" ? bin.restore([id]) : bin.erase([id]))}
       >
         {null}
       </MenuView>

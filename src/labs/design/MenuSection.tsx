@@ -2,7 +2,7 @@ import { useRef, useState } from "react";
 import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import { MenuView, type MenuViewHandle } from "@/design/menus/MenuView";
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
-import type { MenuAction, MenuActionEvent } from "@/design/menus/menuAction";
+import type { MenuAction } from "@/design/menus/menuAction";
 import { MessageMenuTriggerContext } from "@/design/menus/menuSession";
 import { Row, Section } from "./Section";
 import styles from "./samples.module.css";
@@ -29,15 +29,19 @@ export const SAMPLE_ACTIONS: MenuAction[] = [
 export function MenuSection() {
   const [choice, setChoice] = useState("nothing");
   const messageMenu = useRef<MenuViewHandle>(null);
-  const choose = ({ nativeEvent }: MenuActionEvent) => setChoice(nativeEvent.event);
   return (
     <Section title="Menus">
       <Row caption={`Last chosen: ${choice}`}>
-        <MenuView actions={SAMPLE_ACTIONS} onPressAction={choose}>
+        <MenuView actions={SAMPLE_ACTIONS} onPressAction={setChoice}>
           <Trigger aria-haspopup="menu">Tap menu</Trigger>
         </MenuView>
         <MessageMenuTriggerContext value={() => messageMenu.current?.show()}>
-          <MenuView ref={messageMenu} shouldOpenOnLongPress actions={SAMPLE_ACTIONS} onPressAction={choose}>
+          <MenuView
+            ref={messageMenu}
+            shouldOpenOnLongPress
+            actions={SAMPLE_ACTIONS}
+            onPressAction={setChoice}
+          >
             <MessageMenuTrigger feedback="none" className={styles.bubble}>
               Hold me, or right-click
             </MessageMenuTrigger>

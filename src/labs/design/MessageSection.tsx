@@ -1,6 +1,10 @@
 import { useState } from "react";
-import type { MessageCellProps } from "@/conversation/cell/cellProps";
-import { type MessageMarks, MessageMarksContext } from "@/conversation/cell/contexts";
+import {
+  MessageActionsContext,
+  type MessageActionsHost,
+  type MessageMarks,
+  MessageMarksContext,
+} from "@/conversation/cell/contexts";
 import { MessageCell } from "@/conversation/cell/MessageCell";
 import { Text } from "@/design/Text";
 import styles from "./Gallery.module.css";
@@ -15,14 +19,14 @@ const READ_ONLY = OTHER_CELLS.map((cell, place) => ({ cell, place }));
 
 export function MessageSection() {
   const [highlightedId, setHighlightedId] = useState<string | null>(null);
-  const handlers: Partial<MessageCellProps> = {
-    canModify: true,
-    onLongPress: nothing,
-    onAction: (message) => setHighlightedId(message.id),
-    onHighlightEnd: () => setHighlightedId(null),
-    onOpenOrigin: nothing,
-    onOpenReplies: nothing,
-    onOpenProvenance: nothing,
+  const host: MessageActionsHost = {
+    abilities: { canModify: true, canMove: true, canMerge: true },
+    run: (message) => setHighlightedId(message.id),
+    openSheet: nothing,
+    openOrigin: nothing,
+    openReplies: nothing,
+    openThought: nothing,
+    openProvenance: nothing,
   };
   return (
     <Section title="Messages">
@@ -30,16 +34,18 @@ export function MessageSection() {
         In a timeline. Any choice in a message's menu highlights it.
       </Text>
       <div className={styles.edgeToEdge}>
-        <MessageMarksContext value={MARKS}>
-          {TIMELINE_CELLS.map((cell) => (
-            <MessageCell
-              key={cell.message.id}
-              {...cell}
-              {...handlers}
-              highlighted={cell.message.id === highlightedId}
-            />
-          ))}
-        </MessageMarksContext>
+        <MessageActionsContext value={host}>
+          <MessageMarksContext value={MARKS}>
+            {TIMELINE_CELLS.map((cell) => (
+              <MessageCell
+                key={cell.message.id}
+                {...cell}
+                onHighlightEnd={() => setHighlightedId(null)}
+                highlighted={cell.message.id === highlightedId}
+              />
+            ))}
+          </MessageMarksContext>
+        </MessageActionsContext>
       </div>
       <Text variant="footnote" color="textSecondary">
         Read-only: previews, leads, centred steps, provenance, another author

@@ -69,6 +69,12 @@ function decodedSegments(pathname: string): string[] | null {
   }
 }
 
+/** Of a repeated parameter the first counts. */
+function firstValues(query: string): RouteParams {
+  const given = new URLSearchParams(query);
+  return Object.fromEntries([...given.keys()].map((key) => [key, given.get(key) ?? ""]));
+}
+
 /** The route that a link leads to. One that leads nowhere leads home. */
 export function resolveRoute(config: RouteConfig, href: Href): Route {
   const asked = pathOf(href);
@@ -82,7 +88,7 @@ export function resolveRoute(config: RouteConfig, href: Href): Route {
   for (const name of literalFirst) {
     const named = matchSegments(name, segments);
     if (!named) continue;
-    const params = { ...Object.fromEntries(new URLSearchParams(query)), ...named };
+    const params = { ...firstValues(query), ...named };
     return { name, pathname: `/${segments.map(encodeURIComponent).join("/")}`, params };
   }
   return HOME;

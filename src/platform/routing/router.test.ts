@@ -15,6 +15,7 @@ test.each<[Href, string, object]>([
     { id: "a?b", q: "c&d" },
   ],
   ["/conversation/a?id=b", "conversation/[id]", { id: "a" }],
+  ["/conversation/a?q=first&q=last", "conversation/[id]", { id: "a", q: "first" }],
   ["/conversation/new", "conversation/new", {}],
   ["/conversation/shared", "index", {}],
   ["/conversation/%E0", "index", {}],

@@ -61,8 +61,8 @@ test.each([
   expect(await db.plan.mentionsOf(id)).toMatchObject(start === null ? [] : [{ start, end: start + 5 }]);
 });
 
-test("deleting a combined message shows its sources again, and deleting it twice does nothing", async () => {
-  const { db, clock, conversationId, send, remove, takeEvents } = await openTestConversation();
+test("deleting a combined message shows its sources again and ends its edit, and deleting it twice does nothing", async () => {
+  const { db, driver, clock, conversationId, send, remove, takeEvents } = await openTestConversation();
   const sourceMessageIds = [(await send("a")).id, (await send("b")).id];
   await db.mergeMessages({ conversationId, sourceMessageIds, text: "ab" });
   const [combined, ...others] = await db.messages.getLatestMessages(conversationId, 10);
@@ -70,7 +70,10 @@ test("deleting a combined message shows its sources again, and deleting it twice
   expect(others).toEqual([]);
   takeEvents();
 
+  await db.editSessions.upsertEditSession({ conversationId, messageId: combined.id, text: "unsaved" });
   const deleted = await remove(combined);
+  // Asked of the table, because the repository's own read would sweep the row away.
+  expect(await driver.getAllAsync("SELECT * FROM edit_sessions")).toEqual([]);
   expect(deleted.deletedAt).toBe(clock.now());
   clock.advance();
   expect(await remove(combined)).toEqual(deleted);

@@ -41,9 +41,14 @@ export function useRouter(): AppRouter {
   return useNavigation().router;
 }
 
-/** The parameters of the caller's own screen, also while that is covered or leaving. */
-export function useRouteParams(): Readonly<Record<string, string | undefined>> {
-  return use(RouteParamsContext);
+/**
+ * The parameters of the caller's own screen, also while that is covered or leaving. `Params` is the type
+ * that the links to it are built from; an address entered by hand may lack any of them.
+ */
+export function useRouteParams<Params extends Record<string, string | undefined>>(): Readonly<
+  Partial<Params>
+> {
+  return use(RouteParamsContext) as Partial<Params>;
 }
 
 /** Whether the caller's screen is the top one; true outside the stack. */

@@ -2,7 +2,6 @@ import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { EditMessageInput } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { CopiedBanner } from "../CopiedBanner";
 import { DeriveSheet } from "./DeriveSheet";
 import { excerptActions } from "./excerptPick";
 import { TextSelectionBubble } from "./TextSelectionBubble";
@@ -17,7 +16,7 @@ interface ExcerptSurfacesProps {
   editMessage: (input: EditMessageInput) => Promise<unknown>;
 }
 
-/** All that the selection of a message's text shows: its bubble, the sheet that derives, and "Copied". */
+/** All that the selection of a message's text shows: its bubble, and the sheet that derives. */
 export function ExcerptSurfaces({ excerpts, canModify, canMark, editMessage }: ExcerptSurfacesProps) {
   const { strings } = useAppLanguage();
   const { selecting, deriving, copied } = excerpts;
@@ -61,7 +60,6 @@ export function ExcerptSurfaces({ excerpts, canModify, canMark, editMessage }: E
           onDerive={excerpts.confirmDerive}
         />
       )}
-      {copied > 0 && !selecting && <CopiedBanner key={copied} onDismiss={excerpts.dismissCopied} />}
     </>
   );
 }

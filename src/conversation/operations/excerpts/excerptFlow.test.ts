@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { currentBanners } from "@/design/banner/banners";
 import { fakeClipboard } from "@/platform/fakes/clipboard";
 import { marksOf } from "@/testing/marks";
 import { answerShownAlert, openTestComposer } from "@/testing/messageOperations";
@@ -42,8 +43,8 @@ test("a pick outlives the loss of the selection by less than 700 ms", () => {
   expect(picks.current()).toBeNull();
 });
 
-test("only copies that worked count; deriving keeps the count, closing drops it", async () => {
-  const { run, read, closeSelection } = await setUp();
+test("only copies that worked count; deriving hands their confirmation to a banner", async () => {
+  const { run, read } = await setUp();
   fakeClipboard.denied = true;
   run("copy", TWO);
   await answerShownAlert();
@@ -53,9 +54,8 @@ test("only copies that worked count; deriving keeps the count, closing drops it"
   await vi.waitFor(() => expect(read().copied).toBe(2));
   expect(fakeClipboard.text).toBe(" two");
   run("derive", TWO);
-  expect(read()).toMatchObject({ selecting: null, copied: 2 });
-  closeSelection();
-  expect(read().copied).toBe(0);
+  expect(read()).toMatchObject({ selecting: null, copied: 0 });
+  expect(currentBanners.getSnapshot()).toMatchObject([{ banner: { text: "Copied" } }]);
 });
 
 test("marking toggles the highlight of its own source only, and not during an edit", async () => {

@@ -4,7 +4,7 @@ import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { DeriveExcerptInput, MessageExcerpt } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
-import { copyAndConfirm } from "../copy";
+import { copyAndConfirm, showCopied } from "../copy";
 import type { ExcerptAction, ExcerptPick, SelectionSource } from "./excerptPick";
 
 export interface ExcerptInputs {
@@ -15,7 +15,7 @@ export interface ExcerptInputs {
 
 export interface ExcerptState {
   selecting: SelectionSource | null;
-  /** Counts the copies that are still to be confirmed. */
+  /** Counts the copies made in the open bubble, which confirms each. */
   copied: number;
   deriving: { source: SelectionSource; pick: ExcerptPick; busy: boolean } | null;
 }
@@ -55,7 +55,9 @@ export function createExcerptFlow(readInputs: () => ExcerptInputs) {
         tellFailure,
       );
     } else if (action === "derive" && deriveExcerpt) {
-      update({ selecting: null, deriving: { source, pick, busy: false } });
+      // The bubble that confirmed a copy goes, so a banner takes that over.
+      if (read().copied > 0) showCopied();
+      update({ selecting: null, copied: 0, deriving: { source, pick, busy: false } });
     }
   }
 
@@ -80,7 +82,6 @@ export function createExcerptFlow(readInputs: () => ExcerptInputs) {
   const commands = {
     openSelection: (source: SelectionSource) => update({ selecting: source }),
     closeSelection: () => update({ selecting: null, copied: 0 }),
-    dismissCopied: () => update({ copied: 0 }),
     cancelDerive: () => update({ deriving: null }),
     run,
     confirmDerive,

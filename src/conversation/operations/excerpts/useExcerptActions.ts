@@ -9,5 +9,5 @@ export type ExcerptActions = ReturnType<typeof useExcerptActions>;
 export function useExcerptActions(inputs: ExcerptInputs) {
   const readInputs = useLatestCallback(() => inputs);
   const [flow] = useState(() => createExcerptFlow(readInputs));
-  return { ...useStore(flow.state), ...flow.commands, available: inputs.deriveExcerpt !== undefined };
+  return { ...useStore(flow.state), ...flow.commands };
 }

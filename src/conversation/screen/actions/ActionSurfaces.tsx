@@ -1,38 +1,24 @@
 import type { Ref } from "react";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import { ExcerptSurfaces } from "../../operations/excerpts/ExcerptSurfaces";
 import { type MessageMenuHandle, NativeMessageMenu } from "../../operations/NativeMessageMenu";
-import type { ConversationScreenProps } from "../screenProps";
-import { CalendarBanner } from "./CalendarBanner";
+import type { ScreenProps } from "../useConversationScreen";
 import { DeleteConfirmation } from "./DeleteConfirmation";
-import type { ScreenActions } from "./useScreenActions";
 
-interface ActionSurfacesProps {
-  screen: ConversationScreenProps;
-  actions: ScreenActions;
-  canModify: boolean;
-  menuRef: Ref<MessageMenuHandle>;
-}
-
-/** The cards, sheets and banners of the actions on messages. A later one lies above an earlier one. */
-export function ActionSurfaces({ screen, actions, canModify, menuRef }: ActionSurfacesProps) {
-  const { deleteAsk, calendarFeedback } = actions;
+/** The cards and sheets of the actions on one message. */
+export function ActionSurfaces({ screen, menuRef }: ScreenProps & { menuRef: Ref<MessageMenuHandle> }) {
+  const db = useDatabase();
+  const { host, excerpts, deleteAsk, closeDeleteAsk } = screen.actions;
   return (
     <>
-      {deleteAsk && <DeleteConfirmation confirm={deleteAsk.confirm} onClose={actions.closeDeleteAsk} />}
-      <NativeMessageMenu ref={menuRef} canModify={canModify} onAction={actions.onAction} />
+      {deleteAsk && <DeleteConfirmation confirm={deleteAsk.confirm} onClose={closeDeleteAsk} />}
+      <NativeMessageMenu ref={menuRef} onAction={host.run} />
       <ExcerptSurfaces
-        excerpts={actions.excerpts}
-        canModify={canModify}
-        canMark={screen.markExcerpt !== undefined}
-        editMessage={screen.editMessage}
+        excerpts={excerpts}
+        canModify={screen.canModify}
+        canMark
+        editMessage={db.editMessage}
       />
-      {calendarFeedback && (
-        <CalendarBanner
-          key={calendarFeedback.key}
-          outcome={calendarFeedback.outcome}
-          onDismiss={actions.closeCalendarFeedback}
-        />
-      )}
     </>
   );
 }

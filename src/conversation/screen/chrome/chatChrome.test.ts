@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { storedValues } from "@/platform/fakes/keyValue";
 import { openTestDatabase } from "@/testing/database";
-import { dropChatChrome, loadChatChrome, peekChatChrome, sameAvatar, sameTags } from "./chatChrome";
+import { dropChatChrome, loadChatChrome, peekChatChrome } from "./chatChrome";
 import { readVeil, writeVeil } from "./veil";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
@@ -47,20 +47,6 @@ test("a message leaves the entry, a drop removes it", async () => {
 test("there is no chrome without a conversation or without a database", async () => {
   const { id, load } = await openConversation();
   expect([await load("gone"), await loadChatChrome(null, id)]).toEqual([null, null]);
-});
-
-test("avatars compare by content, tags by content and order", () => {
-  const [a, b] = [
-    { id: "a", name: "A", color: "ink" },
-    { id: "b", name: "B", color: "ink" },
-  ];
-  expect([sameTags([a, b], [{ ...a }, b]), sameTags([a, b], [b, a])]).toEqual([true, false]);
-  const ink = { kind: "color", color: "ink" } as const;
-  expect([sameAvatar(null, null), sameAvatar(ink, { ...ink }), sameAvatar(ink, null)]).toEqual([
-    true,
-    true,
-    false,
-  ]);
 });
 
 test("a veil is one of its steps", () => {

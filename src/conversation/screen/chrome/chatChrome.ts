@@ -52,17 +52,3 @@ export function loadChatChrome(
 export function dropChatChrome(conversationId: string): void {
   cache.drop(conversationId);
 }
-
-export function sameTags(first: readonly Tag[], second: readonly Tag[]): boolean {
-  return (
-    first.length === second.length &&
-    first.every(({ id, name, color }, index) => {
-      const other = second[index];
-      return id === other?.id && name === other.name && color === other.color;
-    })
-  );
-}
-
-export function sameAvatar(first: ConversationAvatar | null, second: ConversationAvatar | null): boolean {
-  return JSON.stringify(first) === JSON.stringify(second);
-}

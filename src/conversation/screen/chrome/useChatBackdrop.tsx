@@ -1,65 +1,51 @@
 import { useEffect, useState } from "react";
-import { createGeneration } from "@/lib/generation";
 import { runAfterInteractions } from "@/platform/idle";
-import type { ConversationAvatar, DatabaseClient } from "@/repositories/client";
+import type { Tag } from "@/repositories/client";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 import { ChatBackdropImage } from "./ChatBackdropImage";
-import { dropChatChrome, loadChatChrome, peekChatChrome, sameAvatar, sameTags } from "./chatChrome";
-import { readVeil } from "./veil";
+import { dropChatChrome, loadChatChrome, peekChatChrome } from "./chatChrome";
+
+const NO_TAGS: readonly Tag[] = [];
 
 /** A conversation's avatar, tags and background: from the cache for the first frame, then as stored. */
-export function useChatBackdrop(conversationId: string, database: DatabaseClient | null) {
-  const [cached] = useState(() => peekChatChrome(conversationId));
-  const [avatar, setAvatar] = useState<ConversationAvatar | null>(cached?.avatar ?? null);
-  const [headerTags, setHeaderTags] = useState(cached?.tags ?? []);
-  const [backgroundUri, setBackgroundUri] = useState(cached?.backgroundUri ?? null);
-  const [backgroundVeil] = useState(() => cached?.veil ?? readVeil(conversationId));
-  const [tagsLoaded, setTagsLoaded] = useState(false);
+export function useChatBackdrop(conversationId: string) {
+  const db = useDatabase();
+  const { value, failed, reload } = useLiveQuery({
+    key: conversationId,
+    peek: () => ({ chrome: peekChatChrome(conversationId) ?? null, loaded: false }),
+    read: async () => ({ chrome: await loadChatChrome(db, conversationId), loaded: true }),
+  });
+  const chrome = value?.chrome;
 
+  // Decoding a photo that wasn't cached would cost the opening its frames.
+  const storedUri = chrome?.backgroundUri ?? null;
+  const [decodableUri, setDecodableUri] = useState(storedUri);
   useEffect(() => {
-    const load = createGeneration();
-    const isCurrent = load.next();
-    loadChatChrome(database, conversationId).then(
-      (chrome) => {
-        if (!isCurrent()) return;
-        if (chrome) {
-          setAvatar((held) => (sameAvatar(held, chrome.avatar) ? held : chrome.avatar));
-          setHeaderTags((held) => (sameTags(held, chrome.tags) ? held : chrome.tags));
-        }
-        setTagsLoaded(true);
-        const uri = chrome?.backgroundUri ?? null;
-        // Decoding a photo would cost the opening its frames.
-        if (uri) runAfterInteractions(() => isCurrent() && setBackgroundUri(uri));
-        else setBackgroundUri(null);
-      },
-      () => setTagsLoaded(true),
-    );
-    return load.cancel;
-  }, [conversationId, database]);
+    if (storedUri !== decodableUri) return runAfterInteractions(() => setDecodableUri(storedUri));
+  }, [storedUri, decodableUri]);
+  const backgroundUri = storedUri && decodableUri;
 
-  /** The veil stays stored for a later background. On a failure the photo stays. */
-  function removeBackground() {
-    database?.plan.setBackground(conversationId, null).then(
-      () => {
-        dropChatChrome(conversationId);
-        setBackgroundUri(null);
-      },
-      () => {},
-    );
+  /** For the changes that no event tells of. */
+  function reloadChrome() {
+    dropChatChrome(conversationId);
+    void reload();
   }
 
-  function reloadAvatar() {
-    database?.plan.avatar(conversationId).then(setAvatar, () => {});
+  /** The veil stays stored for a later background. On a failure the photo stays, which says enough. */
+  function removeBackground() {
+    db.plan.setBackground(conversationId, null).then(reloadChrome, () => {});
   }
 
   return {
-    avatar,
-    headerTags,
+    avatar: chrome?.avatar ?? null,
+    headerTags: chrome?.tags ?? NO_TAGS,
     backgroundUri,
-    chatBackdrop: backgroundUri && <ChatBackdropImage uri={backgroundUri} veil={backgroundVeil} />,
+    chatBackdrop: chrome && backgroundUri && <ChatBackdropImage uri={backgroundUri} veil={chrome.veil} />,
     /** The load has ended, however it went. */
-    tagsLoaded,
+    tagsLoaded: failed || value?.loaded === true,
     removeBackground,
-    reloadAvatar,
+    reloadChrome,
   };
 }
 

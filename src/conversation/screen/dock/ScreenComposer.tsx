@@ -1,41 +1,42 @@
 import { Composer } from "@/composer/Composer";
-import type { ComposerProps } from "@/composer/composerProps";
 import { ComposerToolsTriggerStandIn } from "@/composer/tools/ComposerToolsTriggerStandIn";
 import { floatingBottom } from "@/design/floatingBottom";
 import { useStore } from "@/lib/useStore";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { usePersistedAttachmentTray } from "@/media/tray/persistedTray";
 import { safeAreaInsets } from "@/platform/window";
-import type { ConversationScreenProps } from "../screenProps";
-
-type FormProps = "expanded" | "editBubble" | "contextual" | "focusRequest" | "textTools" | "onMessageSent";
-
-interface ScreenComposerProps extends Pick<ComposerProps, FormProps> {
-  screen: ConversationScreenProps;
-  onExpandedChange(expanded: boolean): void;
-}
+import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
+import type { ScreenProps } from "../useConversationScreen";
 
 /** The composer with the conversation's commands and its tray of attachments. */
-export function ScreenComposer({ screen, ...form }: ScreenComposerProps) {
-  const { conversationId } = screen;
+export function ScreenComposer({ screen }: ScreenProps) {
+  const { conversationId, expanded, commands } = screen;
+  const db = useDatabase();
+  const drafts = useComposerDraftStore();
   const bottomInset = useStore(safeAreaInsets, (insets) => insets.bottom);
   const tray = usePersistedAttachmentTray(conversationId);
   return (
     <Composer
-      {...form}
       conversationId={conversationId}
       active={screen.active}
-      drafts={screen.composerDrafts}
-      events={screen.events}
-      sendMessage={screen.sendMessage}
-      editMessage={screen.editMessage}
-      loadMessage={screen.messageRepository.getMessage}
+      drafts={drafts}
+      events={db.events}
+      sendMessage={db.sendMessage}
+      editMessage={db.editMessage}
+      loadMessage={db.messages.getMessage}
+      expanded={expanded}
+      onExpandedChange={commands.setExpanded}
+      editBubble={screen.editBubble}
+      contextual={screen.focusLayer.visible && !expanded}
+      focusRequest={screen.focusRequest}
+      textTools={screen.textTools}
+      onMessageSent={screen.onMessageSent}
       bottomInset={floatingBottom(bottomInset, 0)}
       editContextInFocus
       attachments={tray.items}
       onRemoveAttachment={tray.remove}
       onAttachmentsSent={(assetIds) => attachmentTray.clearSent(conversationId, assetIds)}
-      toolsTrigger={<ComposerToolsTriggerStandIn onExpand={() => form.onExpandedChange(true)} />}
+      toolsTrigger={<ComposerToolsTriggerStandIn onExpand={() => commands.setExpanded(true)} />}
     />
   );
 }

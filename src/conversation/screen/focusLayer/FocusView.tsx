@@ -1,24 +1,16 @@
 import { useState } from "react";
-import type { RelationRepository } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { MessageActionsContext } from "../../cell/contexts";
 import { MessageCell } from "../../cell/MessageCell";
 import { ContinueFocus } from "../../focus/ContinueFocus";
 import { ReplyFocus } from "../../focus/ReplyFocus";
 import { UnavailableOrigin } from "../../focus/UnavailableOrigin";
 import { useFocusPreview } from "../../focus/useFocusPreview";
-import type { ScreenActions } from "../actions/useScreenActions";
-import type { NavigateTo } from "../navigation/useTargetNavigation";
 import { type FocusPresentation, focusHasParent } from "../presentation";
-import type { ConversationScreenProps } from "../screenProps";
-import type { PresentationCommands } from "../usePresentation";
+import type { ScreenProps } from "../useConversationScreen";
 
-interface FocusViewProps extends Pick<ScreenActions, "onAction" | "onLongPress"> {
-  screen: ConversationScreenProps;
-  relations: RelationRepository;
+interface FocusViewProps extends ScreenProps {
   focus: FocusPresentation;
-  commands: PresentationCommands;
-  canModify: boolean;
-  navigateTo: NavigateTo;
 }
 
 /** Counts the highlights. A list scrolls to one only as it opens, so each needs a view of its own. */
@@ -29,16 +21,9 @@ function useLandingCount(highlightId: string | null): number {
 }
 
 /** The view of one focus, with the preview of its first message for the header. */
-export function FocusView({
-  screen: { conversationId, localUserId, events, messageRepository },
-  relations,
-  focus,
-  commands: { dispatch, goBack, closeFocus, openReplies },
-  canModify,
-  onAction,
-  onLongPress,
-  navigateTo,
-}: FocusViewProps) {
+function FocusContent({ screen, focus }: FocusViewProps) {
+  const { conversationId } = screen;
+  const { dispatch, goBack, closeFocus } = screen.commands;
   const { strings } = useAppLanguage();
   const continues = focus.kind === "continue-focus";
   const [leadId, setLeadId] = useState<string | null>(null);
@@ -46,7 +31,7 @@ export function FocusView({
   const landing = useLandingCount(focus.highlightId);
 
   const previewId = (continues && !focus.returnTo && leadId) || focus.previewMessageId;
-  const previewed = useFocusPreview(previewId, messageRepository, events, localUserId);
+  const previewed = useFocusPreview(previewId);
   const preview =
     previewed === "loading" ? null : previewed === null ? (
       <UnavailableOrigin />
@@ -60,8 +45,6 @@ export function FocusView({
         showTail={!continues}
         attachedReplyCount={0}
         accessibilityPrefix={`${strings.original} ${strings.message}: `}
-        canModify={canModify}
-        onAction={onAction}
       />
     );
 
@@ -69,19 +52,12 @@ export function FocusView({
   const onHighlightEnd = () => dispatch({ type: "highlight-consumed" });
   const shared = {
     conversationId,
-    localUserId,
-    events,
-    relations,
     preview,
     highlightId: focus.highlightId,
-    canModify,
-    onAction,
-    onLongPress,
     onBack: goBack,
     onClose: closeFocus,
     onGone,
     onHighlightEnd,
-    onOpenReplies: openReplies,
   };
 
   if (focus.kind === "continue-focus") {
@@ -102,7 +78,16 @@ export function FocusView({
       originMessageId={focus.replyTargetId}
       parentKind={focus.stack.length > 1 ? "reply" : focus.returnTo && "continue"}
       anchorId={focus.anchorId}
-      onOpenOrigin={navigateTo}
     />
+  );
+}
+
+/** A focus, in which nothing can be combined: that needs the timeline's selection. */
+export function FocusView({ screen, focus }: FocusViewProps) {
+  const { host } = screen.actions;
+  return (
+    <MessageActionsContext value={{ ...host, abilities: { ...host.abilities, canMerge: false } }}>
+      <FocusContent screen={screen} focus={focus} />
+    </MessageActionsContext>
   );
 }

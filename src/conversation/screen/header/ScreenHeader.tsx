@@ -1,44 +1,16 @@
-import { useState } from "react";
 import { feelSelection } from "@/design/haptics";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { CustomizeConversationSheet } from "../../panels/CustomizeConversationSheet";
 import { leaveConversation } from "../../shared/conversationHref";
-import type { ChatBackdrop } from "../chrome/useChatBackdrop";
-import type { ConversationScreenProps } from "../screenProps";
-import type { ConversationRecord } from "../useConversationRecord";
+import type { ScreenProps } from "../useConversationScreen";
 import { ConversationHeader } from "./ConversationHeader";
 import { conversationOptions } from "./conversationOptions";
 
-interface ScreenHeaderProps {
-  screen: ConversationScreenProps;
-  record: ConversationRecord;
-  amend(facts: Partial<ConversationRecord>): void;
-  backdrop: ChatBackdrop;
-  onHeightChange(height: number): void;
-}
-
-/** The header as the conversation screen fills it: with the options menu, and the sheet that this opens. */
-export function ScreenHeader({ screen, record, amend, backdrop, onHeightChange }: ScreenHeaderProps) {
-  const { conversationId, conversationRepository, duplicateConversation, moveToTrash } = screen;
+function OptionsMenu({ screen }: ScreenProps) {
   const { strings } = useAppLanguage();
-  const router = useRouter();
-  const [renaming, setRenaming] = useState(false);
-  const title = record.title === null ? strings.conversationResultPrefix : record.title || strings.untitled;
-
-  const sections = conversationOptions({
-    conversationId,
-    conversationRepository,
-    duplicateConversation,
-    moveToTrash,
-    record,
-    amend,
-    customize: () => setRenaming(true),
-    removeBackground: backdrop.backgroundUri ? backdrop.removeBackground : undefined,
-    router,
-    strings,
-  });
+  const sections = conversationOptions({ screen, db: useDatabase(), router: useRouter(), strings });
 
   function choose(id: string) {
     feelSelection();
@@ -46,43 +18,31 @@ export function ScreenHeader({ screen, record, amend, backdrop, onHeightChange }
     options.find((option) => option.id === id)?.run();
   }
 
-  async function rename(newTitle: string) {
-    await conversationRepository.renameConversation?.(conversationId, newTitle);
-    amend({ title: newTitle.trim() });
-  }
-
-  // Every option of a conversation that is gone could only fail.
-  const offersOptions = !record.missing && sections.length > 0;
   return (
-    <>
-      <ConversationHeader
-        title={title}
-        duplicated={record.duplicated}
-        tags={backdrop.headerTags}
-        onBack={() => leaveConversation(router)}
-        onHeightChange={onHeightChange}
-        actions={
-          offersOptions && (
-            <NativeGlassMenu
-              appearance="plain"
-              inPill
-              label={strings.conversationOptions}
-              actions={sections}
-              onAction={choose}
-            />
-          )
-        }
-      />
-      {renaming && (
-        <CustomizeConversationSheet
-          conversationId={conversationId}
-          title={title === strings.untitled ? null : record.title}
-          avatar={backdrop.avatar}
-          onRename={rename}
-          onSaved={backdrop.reloadAvatar}
-          onClose={() => setRenaming(false)}
-        />
-      )}
-    </>
+    <NativeGlassMenu
+      appearance="plain"
+      inPill
+      label={strings.conversationOptions}
+      actions={sections}
+      onAction={choose}
+    />
+  );
+}
+
+/** The header as the conversation screen fills it. */
+export function ScreenHeader({ screen }: ScreenProps) {
+  const { record, backdrop, geometry } = screen;
+  const { strings } = useAppLanguage();
+  const router = useRouter();
+  return (
+    <ConversationHeader
+      title={record.title === null ? strings.conversationResultPrefix : record.title || strings.untitled}
+      duplicated={record.duplicated}
+      tags={backdrop.headerTags}
+      onBack={() => leaveConversation(router)}
+      onHeightChange={geometry.onHeaderHeight}
+      // Every option of a conversation that is gone could only fail.
+      actions={!record.missing && <OptionsMenu screen={screen} />}
+    />
   );
 }

@@ -1,45 +1,39 @@
+import { confirm } from "@/design/alerts/confirm";
 import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import type { MenuAction } from "@/design/menus/menuAction";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { Router } from "@/platform/routing/router";
+import type { DatabaseClient } from "@/repositories/client";
 import type { StringTable } from "@/strings/table";
 import { conversationHref, leaveConversation } from "../../shared/conversationHref";
-import type { ConversationScreenProps } from "../screenProps";
 import type { ConversationRecord } from "../useConversationRecord";
+import type { ScreenState } from "../useConversationScreen";
 
-export interface OptionInputs
-  extends Pick<
-    ConversationScreenProps,
-    "conversationId" | "conversationRepository" | "duplicateConversation" | "moveToTrash"
-  > {
-  record: ConversationRecord;
-  amend(facts: Partial<ConversationRecord>): void;
-  customize(): void;
-  /** Given while a background is drawn. */
-  removeBackground?(): void;
+interface OptionInputs {
+  screen: ScreenState;
+  db: DatabaseClient;
   router: Router;
   strings: StringTable;
 }
 
-export interface ConversationOption extends MenuAction {
+interface ConversationOption extends MenuAction {
   run(): void;
 }
 
-type Offer = (inputs: OptionInputs) => ConversationOption | undefined;
+/** Null while the option doesn't apply. */
+type Offer = (inputs: OptionInputs) => ConversationOption | null;
 
-const rename: Offer = ({ conversationRepository, customize, strings }) =>
-  conversationRepository.renameConversation && {
-    id: "rename",
-    title: strings.rename,
-    image: nativeMenuIcons.rename,
-    run: customize,
-  };
+const rename: Offer = ({ screen, strings }) => ({
+  id: "rename",
+  title: strings.rename,
+  image: nativeMenuIcons.rename,
+  run: () => screen.setRenaming(true),
+});
 
-const duplicate: Offer = ({ conversationId, duplicateConversation, router, strings }) => {
-  if (!duplicateConversation) return;
+const duplicate: Offer = ({ screen: { conversationId }, db, router, strings }) => {
   const confirmed = () =>
-    duplicateConversation({ conversationId }).then(
+    db.duplicateConversation({ conversationId }).then(
       ({ conversation }) => {
         announce(strings.duplicatedAnnouncement);
         router.replace(conversationHref(conversation.id));
@@ -51,29 +45,25 @@ const duplicate: Offer = ({ conversationId, duplicateConversation, router, strin
     title: strings.duplicate,
     image: nativeMenuIcons.duplicate,
     run: () =>
-      showAlert(strings.duplicateConversationQuestion, undefined, [
-        { text: strings.cancel, style: "cancel" },
-        { text: strings.duplicate, onPress: confirmed },
-      ]),
+      confirm({ title: strings.duplicateConversationQuestion, action: strings.duplicate }, confirmed),
   };
 };
 
 function change(
   command: (conversationId: string) => Promise<unknown>,
   facts: Partial<ConversationRecord>,
-  { conversationId, amend, strings }: OptionInputs,
+  { screen, strings }: OptionInputs,
 ) {
   return () =>
-    command(conversationId).then(
-      () => amend(facts),
+    command(screen.conversationId).then(
+      () => screen.amend(facts),
       () => showAlert(strings.conversationChangeFailed),
     );
 }
 
 const pin: Offer = (inputs) => {
-  const { pinConversation, unpinConversation } = inputs.conversationRepository;
-  if (!pinConversation || !unpinConversation) return;
-  const { pinned } = inputs.record;
+  const { pinConversation, unpinConversation } = inputs.db.conversations;
+  const { pinned } = inputs.screen.record;
   return {
     id: "pin",
     title: pinned ? inputs.strings.unpin : inputs.strings.pin,
@@ -82,18 +72,19 @@ const pin: Offer = (inputs) => {
   };
 };
 
-const background: Offer = ({ removeBackground, strings }) =>
-  removeBackground && {
-    id: "background",
-    title: strings.removeBackground,
-    image: nativeMenuIcons.delete,
-    run: removeBackground,
-  };
+const background: Offer = ({ screen: { backdrop }, strings }) =>
+  backdrop.backgroundUri
+    ? {
+        id: "background",
+        title: strings.removeBackground,
+        image: nativeMenuIcons.delete,
+        run: backdrop.removeBackground,
+      }
+    : null;
 
 const archive: Offer = (inputs) => {
-  const { archiveConversation, unarchiveConversation } = inputs.conversationRepository;
-  if (!archiveConversation || !unarchiveConversation) return;
-  const { archived } = inputs.record;
+  const { archiveConversation, unarchiveConversation } = inputs.db.conversations;
+  const { archived } = inputs.screen.record;
   return {
     id: "archive",
     title: archived ? inputs.strings.unarchive : inputs.strings.archive,
@@ -102,26 +93,22 @@ const archive: Offer = (inputs) => {
   };
 };
 
-const trash: Offer = ({ conversationId, moveToTrash, router, strings }) => {
-  if (!moveToTrash) return;
+const trash: Offer = ({ screen: { conversationId }, db, router, strings }) => {
   const confirmed = () =>
-    moveToTrash(conversationId).then(
+    db.deleteConversations({ conversationIds: [conversationId] }).then(
       () => {
         announce(strings.movedToTrash);
         leaveConversation(router);
       },
       () => showAlert(strings.trashTitle, strings.trashFailed),
     );
+  const { moveToTrashQuestion: title, trashNote: message, moveToTrash: action } = strings;
   return {
     id: "trash",
-    title: strings.moveToTrash,
+    title: action,
     image: nativeMenuIcons.delete,
     attributes: { destructive: true },
-    run: () =>
-      showAlert(strings.moveToTrashQuestion, strings.trashNote, [
-        { text: strings.cancel, style: "cancel" },
-        { text: strings.moveToTrash, style: "destructive", onPress: confirmed },
-      ]),
+    run: () => confirm({ title, message, action, destructive: true }, confirmed),
   };
 };
 
@@ -130,7 +117,7 @@ const SECTIONS = {
   "group-remove": [archive, trash],
 };
 
-/** The sections of the options menu: what the given commands allow, and no empty section. */
+/** The sections of the options menu, none of them empty. */
 export function conversationOptions(inputs: OptionInputs) {
   return Object.entries(SECTIONS)
     .map(([id, offers]) => ({

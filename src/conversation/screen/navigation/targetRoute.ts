@@ -20,12 +20,12 @@ interface Standpoint {
 /** A thought opens at its latest step, but at the target itself when that is too early to be shown from there. */
 export async function withStepInReach(
   target: ConversationTarget,
-  relations: Pick<RelationRepository, "getContinuationLineage"> | undefined,
+  relations: Pick<RelationRepository, "getContinuationLineage">,
 ): Promise<ConversationTarget> {
   if (target.status === "unavailable" || target.placement.kind !== "continuation-step") return target;
   const { messageId, placement } = target;
   const lineage = await relations
-    ?.getContinuationLineage(placement.focusCurrentMessageId, { before: CONTINUE_FOCUS_BEFORE, after: 0 })
+    .getContinuationLineage(placement.focusCurrentMessageId, { before: CONTINUE_FOCUS_BEFORE, after: 0 })
     .catch(() => null);
   if (!lineage || lineage.nodes.some((node) => node.messageId === messageId)) return target;
   return { ...target, placement: { ...placement, focusCurrentMessageId: messageId } };

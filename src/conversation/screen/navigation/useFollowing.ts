@@ -2,16 +2,17 @@ import { type RefObject, useState } from "react";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Message } from "@/repositories/client";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
-import type { ConversationScreenProps } from "../screenProps";
 import type { NavigateTo } from "./useTargetNavigation";
 
 /** Whether the timeline keeps to its newest row, and the ways back to it. */
 export function useFollowing(
-  { conversationId, messageRepository }: ConversationScreenProps,
+  conversationId: string,
   timeline: RefObject<TimelineFollowHandle | null>,
   navigateTo: NavigateTo,
 ) {
+  const db = useDatabase();
   const [following, setFollowing] = useState(true);
   const [sentWhileReading, setSentWhileReading] = useState<Message | null>(null);
 
@@ -34,7 +35,7 @@ export function useFollowing(
 
   async function goToLatest() {
     if (timeline.current?.glideToLatest()) return;
-    const latest = await messageRepository.getLatestMessages(conversationId, 1).catch(() => null);
+    const latest = await db.messages.getLatestMessages(conversationId, 1).catch(() => null);
     const newest = latest?.[0];
     if (newest) navigateTo(newest.id);
   }

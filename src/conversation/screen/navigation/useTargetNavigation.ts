@@ -3,11 +3,13 @@ import { createGeneration } from "@/lib/generation";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
 import type { ConversationTarget, RelationType, UnavailableTargetReason } from "@/repositories/client";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { conversationHref } from "../../shared/conversationHref";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
 import type { ConversationPresentation } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
-import type { ConversationScreenProps } from "../screenProps";
 import { routeToTarget, withStepInReach } from "./targetRoute";
 
 /** Where the timeline is asked to stand. A new `seq` asks again, also for the same message. */
@@ -17,8 +19,7 @@ export interface NavigationRequest {
   announcement?: string;
 }
 
-type NoticeReason =
-  { reason: UnavailableTargetReason } | { reason: "moved"; conversationId: string; messageId: string };
+type NoticeReason = { reason: UnavailableTargetReason };
 
 /** `origin` says which kind of quote was followed. */
 export type NavigateTo = (messageId: string, origin?: RelationType) => void;
@@ -31,7 +32,8 @@ interface TargetRequest {
 }
 
 interface TargetNavigationInputs {
-  screen: ConversationScreenProps;
+  conversationId: string;
+  targetMessageId: string | undefined;
   presentation: ConversationPresentation;
   dispatch: Dispatch<PresentationAction>;
   relationsOn: boolean;
@@ -40,13 +42,15 @@ interface TargetNavigationInputs {
 
 /** Leads to a message wherever it lives: in the timeline, in a focus or in another conversation. */
 export function useTargetNavigation({
-  screen,
+  conversationId,
+  targetMessageId,
   presentation,
   dispatch,
   relationsOn,
   timeline,
 }: TargetNavigationInputs) {
-  const { conversationId, navigationRepository, targetMessageId, onTargetElsewhere } = screen;
+  const db = useDatabase();
+  const router = useRouter();
   const { strings } = useAppLanguage();
   const [navigation, setNavigation] = useState<NavigationRequest>({ targetMessageId, seq: 0 });
   const [tapNotice, setTapNotice] = useState<{ key: number; reason: NoticeReason } | null>(null);
@@ -54,6 +58,8 @@ export function useTargetNavigation({
   const [openedAt] = useState(targetMessageId);
   const showNotice = (reason: NoticeReason) =>
     setTapNotice((last) => ({ key: (last?.key ?? 0) + 1, reason }));
+
+  const goElsewhere = (id: string, messageId: string) => router.replace(conversationHref(id, messageId));
 
   const arrive = useLatestCallback((request: TargetRequest, target: ConversationTarget | null) => {
     const { messageId, announcement, initial } = request;
@@ -66,8 +72,7 @@ export function useTargetNavigation({
     } else if (route.kind === "unavailable") {
       showNotice({ reason: route.reason });
     } else if (route.kind === "elsewhere") {
-      if (onTargetElsewhere) onTargetElsewhere(route.conversationId, messageId);
-      else showNotice({ reason: "moved", conversationId: route.conversationId, messageId });
+      goElsewhere(route.conversationId, messageId);
     } else if (route.inPlace && timeline.current?.revealInPlace(route.messageId)) {
       if (announcement) announce(announcement);
     } else {
@@ -78,9 +83,9 @@ export function useTargetNavigation({
 
   const setOut = useLatestCallback(async (request: TargetRequest) => {
     const isCurrent = journeys.next();
-    const target = await navigationRepository
-      ?.resolveConversationTarget(request.messageId)
-      .then((found) => withStepInReach(found, screen.relationRepository))
+    const target = await db.navigation
+      .resolveConversationTarget(request.messageId)
+      .then((found) => withStepInReach(found, db.relations))
       .catch(() => null);
     if (isCurrent()) arrive(request, target ?? null);
   });
@@ -95,5 +100,5 @@ export function useTargetNavigation({
     return journeys.cancel;
   }, [targetMessageId, openedAt, setOut, journeys]);
 
-  return { navigation, navigateTo, tapNotice };
+  return { navigation, navigateTo, goElsewhere, tapNotice };
 }

@@ -1,3 +1,4 @@
+import { useContext } from "react";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
 import { Pressable } from "@/design/Pressable";
@@ -10,7 +11,7 @@ import { RelationRule } from "@/message/RelationRule";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { AttachmentGridStandIn } from "../../cell/attachmentStandIns";
 import { MESSAGE_CONTAINER_PADDING_VERTICAL } from "../../cell/cellLayout";
-import { useMessageMarkState } from "../../cell/contexts";
+import { MessageActionsContext, useMessageMarkState } from "../../cell/contexts";
 import { MessagePopover } from "../../cell/MessagePopover";
 import { QuoteThumb } from "../../cell/QuoteThumb";
 import { ReplySummary } from "../../cell/ReplySummary";
@@ -23,16 +24,17 @@ import { continueCardWords } from "./rowWords";
 
 /** A message that continues another, drawn as a card for the whole thought that ends in it. */
 export function ContinueCard(props: RowProps) {
-  const { row, canvasWidth, onAction, onLongPress, onOpenContinueCard, onOpenReplies } = props;
+  const { row, canvasWidth } = props;
+  const host = useContext(MessageActionsContext);
   const language = useAppLanguage();
   const { strings } = language;
   const words = continueCardWords(row, language);
   const marks = useMessageMarkState(row.id);
   const menu = {
-    enabled: Boolean(onLongPress && onAction),
+    enabled: host !== null,
     anchorKey: row.id,
-    actions: useMessageActions(row, props.canModify ?? false, props.canMove, props.canMerge, marks),
-    onSelect: (action: MessageActionId) => onAction?.(row, action),
+    actions: useMessageActions(row, marks),
+    onSelect: (action: MessageActionId) => host?.run(row, action),
   };
   return (
     <>
@@ -49,9 +51,8 @@ export function ContinueCard(props: RowProps) {
                 <MessageMenuTrigger
                   label={words.label}
                   hint={strings.showWholeThought}
-                  disabled={!onOpenContinueCard && !onLongPress}
-                  onPress={() => onOpenContinueCard?.(row.id)}
-                  onLongPress={onLongPress && (() => onLongPress(row))}
+                  disabled={!host}
+                  onPress={() => host?.openThought(row.id)}
                   className={styles.card}
                   style={{ paddingBlock: MESSAGE_CONTAINER_PADDING_VERTICAL }}
                   testID="continue-card"
@@ -99,7 +100,7 @@ export function ContinueCard(props: RowProps) {
           count={row.directReplyCount}
           excerpt={row.replyCluster?.latestReply.excerpt}
           isOwn={false}
-          onPress={onOpenReplies && (() => onOpenReplies(row.id))}
+          onPress={host ? () => host.openReplies(row.id) : undefined}
         />
       )}
     </>

@@ -1,8 +1,9 @@
-import { memo } from "react";
+import { memo, useContext } from "react";
 import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { BubbleEmphasisContext } from "@/message/bubble/BubbleShape";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { MessageActionsContext } from "../../cell/contexts";
 import { MessageCell } from "../../cell/MessageCell";
 import { SelectionMark } from "../../cell/SelectionMark";
 import type { TimelineRow } from "../data/timelineRow";
@@ -12,12 +13,12 @@ import { selectionLabel } from "./rowWords";
 import { SwipeToReply } from "./SwipeToReply";
 import styles from "./TimelineRowView.module.css";
 
-function MessageRow({ row, selection, emphasis = "rest", onOpenContinueCard: _, ...cell }: RowProps) {
-  const { canModify, onAction } = cell;
+function MessageRow({ row, selection, emphasis = "rest", ...cell }: RowProps) {
+  const host = useContext(MessageActionsContext);
   const combined = row.kind === "merge-destination";
   const latestReply = row.replyCluster?.latestReply;
   return (
-    <SwipeToReply onReply={canModify && onAction && !combined ? () => onAction(row, "reply") : undefined}>
+    <SwipeToReply onReply={host?.abilities.canModify && !combined ? () => host.run(row, "reply") : undefined}>
       <BubbleEmphasisContext value={emphasis}>
         <MessageCell
           {...cell}

@@ -1,13 +1,12 @@
 import type { BubbleEmphasis } from "@/message/bubble/light";
 import type { TimelineSelection } from "../../operations/selection";
 import type { TimelineRow } from "../data/timelineRow";
-import type { RowAbilities } from "../timelineProps";
 
 export interface RowSelection extends Pick<TimelineSelection, "mode" | "onToggle"> {
   selected: boolean;
 }
 
-export interface RowProps extends RowAbilities {
+export interface RowProps {
   row: TimelineRow;
   /** The width to draw in, when it is less than the list's. */
   canvasWidth?: number;

@@ -1,0 +1,28 @@
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { CustomizeConversationSheet } from "../../panels/CustomizeConversationSheet";
+import type { ScreenProps } from "../useConversationScreen";
+
+/** The sheet for the title and the avatar, while `screen.renaming` holds; also where no header is drawn. */
+export function ScreenCustomization({ screen }: ScreenProps) {
+  const { conversationId, record, backdrop } = screen;
+  const db = useDatabase();
+  const { strings } = useAppLanguage();
+  if (!screen.renaming) return null;
+
+  async function rename(title: string) {
+    await db.conversations.renameConversation(conversationId, title);
+    screen.amend({ title: title.trim() });
+  }
+
+  return (
+    <CustomizeConversationSheet
+      conversationId={conversationId}
+      title={record.title === strings.untitled ? null : record.title || null}
+      avatar={backdrop.avatar}
+      onRename={rename}
+      onSaved={backdrop.reloadChrome}
+      onClose={() => screen.setRenaming(false)}
+    />
+  );
+}
