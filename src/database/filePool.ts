@@ -25,6 +25,10 @@ export function loadEngine(): Promise<Sqlite3Static> {
   return whenLoaded(sqlite3InitModule());
 }
 
+/** WebKit has the second name for a file that another worker holds. */
+const isStillHeld = (error: unknown) =>
+  error instanceof Error && ["NoModificationAllowedError", "InvalidStateError"].includes(error.name);
+
 async function installPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
   const options = {
     directory: "SQLite",
@@ -42,8 +46,7 @@ async function installPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
       );
     } catch (error) {
       // The browser frees the files of a worker that has just ended a little later than its lock.
-      const stillHeld = error instanceof Error && error.name === "NoModificationAllowedError";
-      if (!stillHeld || retries === RELEASE_RETRIES) throw error;
+      if (!isStillHeld(error) || retries === RELEASE_RETRIES) throw error;
       await new Promise((resolve) => setTimeout(resolve, RELEASE_RETRY_MS));
     }
   }

@@ -23,7 +23,8 @@ export interface PressableProps
   /**
    * The pressed look: "opacity" dims, "morph" also shrinks, "fill" paints `--pressed-fill` (`surfacePressed`
    * unless set). It is "none" by default when `style` is a function. A stylesheet can draw its own on
-   * `[data-pressed]`, and draws the disabled look on `[aria-disabled="true"]`.
+   * `[data-pressed]`, and draws the disabled look on `[aria-disabled="true"]`. All but "none" also show
+   * hover; a stylesheet gets that by composing `hover-tint`.
    */
   feedback?: "opacity" | "morph" | "fill" | "none";
   /** "div" for an element that holds other controls, which a button may not. */
@@ -117,7 +118,13 @@ export function Pressable({
       {...rest}
       {...afterOwn(rest, tracker.handlers)}
       ref={ref as Ref<HTMLButtonElement>}
-      className={classes(styles.pressable, styles[look], hitSlop !== undefined && styles.slop, className)}
+      className={classes(
+        styles.pressable,
+        styles[look],
+        look !== "none" && "hover-tint",
+        hitSlop !== undefined && styles.slop,
+        className,
+      )}
       style={css(
         hitSlop !== undefined && { "--hit-slop": slopInset(hitSlop) },
         computesStyle ? style({ pressed }) : style,

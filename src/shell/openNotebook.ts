@@ -8,6 +8,7 @@ import { DEFAULT_DATABASE_NAME, databaseDirectory } from "@/platform/storage/sto
 import { type DatabaseClient, DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
 import { keepUnsentTextWith } from "./boot/unsentText";
 import { exposeForDevelopment } from "./developmentHandle";
+import { removeKeysOfErasedConversations } from "./erasedKeys";
 
 export interface Notebook {
   db: DatabaseClient;
@@ -40,6 +41,7 @@ async function open(): Promise<Notebook> {
   });
   keepUnsentTextWith(composerDrafts);
   keepDataAfterFirstMessage(db);
+  removeKeysOfErasedConversations(db.events);
   return { db, composerDrafts };
 }
 

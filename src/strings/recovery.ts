@@ -12,6 +12,11 @@ export const NOT_LOADED_COPY = {
   body: "Your conversations and drafts are saved on this device. Check your connection, then try again.",
 };
 
+export const TOO_OLD_COPY = {
+  title: "This browser is too old",
+  body: "Orvelline needs a newer browser to keep your notes safe. Update this one, or open Orvelline in another.",
+};
+
 export const NEWER_SCHEMA_COPY = {
   title: "Update Orvelline to open your notes.",
   body: "Your conversations were saved by a newer version of the app. They are safe on this device.",

@@ -157,6 +157,17 @@ describe("formatting in the rich field", () => {
     expectText(input, "a *b* c|");
   });
 
+  it.each([
+    ["copy", "a\nb\n"],
+    ["cut", "a\n"],
+  ])("a %s puts exactly the selected text on the clipboard", async (type, left) => {
+    const input = await mountInput("rich", { text: "a\nb\n" });
+    await input.select(2, 4);
+    const clipboardData = new DataTransfer();
+    input.element.dispatchEvent(new ClipboardEvent(type, { clipboardData, cancelable: true }));
+    expect([clipboardData.getData("text/plain"), input.session.getSnapshot().text]).toEqual(["b\n", left]);
+  });
+
   it("gives a pending style to exactly what is typed, until the caret leaves", async () => {
     const input = await mountInput("rich", { text: "hello" });
     await input.select(2);

@@ -103,7 +103,17 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     else report(composed === null ? causeOf(inputType) : "other");
   }
 
+  /** Firefox would take the closing `<br>` for one more line break. */
+  function copySelection(event: ClipboardEvent) {
+    const { start, end } = focus.selection();
+    if (kind === "plain" || start === end || !event.clipboardData) return;
+    event.preventDefault();
+    event.clipboardData.setData("text/plain", surface.readText().slice(start, end));
+    if (event.type === "cut") insert("");
+  }
+
   const stop = together(
+    listen(element, ["copy", "cut"], copySelection),
     focus.stop,
     listen(element, "beforeinput", beforeInput),
     listen(element, "input", afterInput),

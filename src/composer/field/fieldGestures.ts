@@ -9,6 +9,8 @@ interface FieldGestures {
   toggle(type: TextMarkType): void;
   submit(): void;
   requestTools(by: "tap" | "key"): void;
+  /** Says once that the text has just left the field, and nothing was typed since. */
+  takeJustSent(): boolean;
 }
 
 const STYLE_KEYS = new Map<string | null, TextMarkType>([
@@ -38,7 +40,9 @@ export function attachFieldGestures(
     }),
     listen(element, "pointerdown", () => {
       // A tap that brings the keyboard back asks for nothing more.
-      atPress = field.hasFocus() && keyboard.isVisible() !== false ? field.selection() : null;
+      // Nor does the first after a send: it may be the second half of a double tap on "Send".
+      atPress =
+        !on.takeJustSent() && field.hasFocus() && keyboard.isVisible() !== false ? field.selection() : null;
     }),
     listen(element, "click", () => {
       if (atPress && atPress.start === atPress.end && isSameRange(atPress, field.selection())) {

@@ -36,6 +36,7 @@ export function createInputController(options: ControllerOptions): InputControll
   const field = createField(element, kind);
   const isRich = kind === "rich";
   let toolsRequested = false;
+  let justSent = false;
   let disposed = false;
 
   const styles = createTypingStyles({
@@ -52,11 +53,13 @@ export function createInputController(options: ControllerOptions): InputControll
     styles,
     continueTyped: (...change) => host().continueTyped?.(...change) ?? null,
     onEdited(edit) {
+      justSent = false;
       if (toolsRequested) requestTools(false);
       host().onEdited?.(edit);
     },
     onContent() {
-      if (session.getSnapshot().text === "") toolsRequested = false;
+      justSent = session.getSnapshot().text === "";
+      if (justSent) toolsRequested = false;
       show();
     },
   });
@@ -122,6 +125,11 @@ export function createInputController(options: ControllerOptions): InputControll
     attachFieldGestures(element, field, {
       toggle: editor.toggle,
       submit: () => host().onSubmit?.(),
+      takeJustSent() {
+        const was = justSent;
+        justSent = false;
+        return was;
+      },
       requestTools(by) {
         requestTools(true);
         if (by === "key") nextFrame(() => field.hasFocus() && focusTextTools(element.ownerDocument));

@@ -41,6 +41,15 @@ describe("the selection toolbar", () => {
     await expectGone("selection-tools");
   });
 
+  it("doesn't come at the first tap after a send", async () => {
+    const input = await mountInput("rich", { text: "abc" });
+    await input.session.send(async () => ({ id: "sent" }));
+    await control("composer-input").click();
+    expect(input.tools.getSnapshot().menuRequested).toBe(false);
+    await control("composer-input").click();
+    expect(input.tools.getSnapshot().menuRequested).toBe(true);
+  });
+
   it("is reached and left by keys alone", async () => {
     const input = await mountInput("rich", { text: "one two" });
     await input.select(4, 7);

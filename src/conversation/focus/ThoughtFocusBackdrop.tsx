@@ -1,11 +1,7 @@
 import type { AnimatedValue } from "@/design/animation/animatedValue";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { keepTextFocus } from "@/design/layers/keepTextFocus";
-import { useTheme } from "@/design/theme/useTheme";
-import { useReduceTransparency } from "@/design/useReduceTransparency";
 import styles from "./ThoughtFocusBackdrop.module.css";
-
-const SCRIM_OPACITY = { light: 0.5, dark: 0.58, unblurred: 0.96 };
 
 interface ThoughtFocusBackdropProps {
   progress: AnimatedValue;
@@ -19,8 +15,6 @@ export function setFocusDockExtent(dockExtent: AnimatedValue, extent: number): v
 
 /** The scrim between the conversation and the focus layer. It takes every press, and does nothing with it. */
 export function ThoughtFocusBackdrop({ progress, dockExtent }: ThoughtFocusBackdropProps) {
-  const { mode } = useTheme();
-  const opacity = SCRIM_OPACITY[useReduceTransparency() ? "unblurred" : mode];
   return (
     <div
       ref={animatedStyle([progress, dockExtent], () => ({
@@ -31,7 +25,7 @@ export function ThoughtFocusBackdrop({ progress, dockExtent }: ThoughtFocusBackd
       aria-hidden
       data-testid="thought-focus-backdrop"
     >
-      <div className={styles.scrim} style={{ opacity }} />
+      <div className={styles.scrim} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps a press from taking the focus */}
       <div className={styles.outside} onMouseDown={keepTextFocus} data-testid="thought-focus-outside" />
     </div>

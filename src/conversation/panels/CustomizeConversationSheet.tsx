@@ -4,6 +4,7 @@ import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Text } from "@/design/Text";
 import { useTheme } from "@/design/theme/useTheme";
 import { CONVERSATION_AVATAR_COLORS } from "@/domain";
+import { isCompositionKey } from "@/platform/input/textEditing";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConversationAvatarTile } from "../shared/ConversationAvatarTile";
@@ -121,7 +122,7 @@ export function CustomizeConversationSheet({ onClose, ...inputs }: CustomizeConv
             autoComplete="off"
             onChange={(event) => form.setName(event.target.value)}
             onKeyDown={(event) => {
-              if (event.key !== "Enter" || event.nativeEvent.isComposing || busy) return;
+              if (event.key !== "Enter" || isCompositionKey(event.nativeEvent) || busy) return;
               event.preventDefault();
               if (keyboard.isVisible()) keyboard.dismiss();
               else void form.save(close);

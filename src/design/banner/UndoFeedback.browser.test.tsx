@@ -83,3 +83,16 @@ test("the keyboard's focus holds it, but not once the focused button has gone", 
   vi.runAllTimers();
   expect(onDismiss).toHaveBeenCalledOnce();
 });
+
+test.each([40, 150])(
+  "a banner stands below a header of %i px, and below any row of buttons",
+  async (height) => {
+    await renderThemed(
+      <>
+        <header style={{ height, flex: "none" }} />
+        {banner()}
+      </>,
+    );
+    expect(card().parentElement?.offsetTop).toBe(Math.max(height, 60) + 4);
+  },
+);

@@ -1,21 +1,19 @@
 import { useEffect, useRef, useState } from "react";
 import { listen } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
-import { useStore } from "@/lib/useStore";
 import { announce } from "@/platform/announce";
 import { attachPan } from "@/platform/input/gestures";
 import { systemTimers } from "@/platform/timers";
-import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { animatedStyle, translateY } from "../animation/useAnimatedValue";
 import { feelSuccess, feelTap } from "../haptics";
-import { spacing } from "../theme/tokens";
 import { useReduceMotion } from "../useReduceMotion";
 import { BannerCard, type BannerContent } from "./BannerCard";
 import { swipeOutcome } from "./bannerSwipe";
 import styles from "./UndoFeedback.module.css";
 import { useBannerHold } from "./useBannerHold";
 import { useBannerMotion } from "./useBannerMotion";
+import { useBannerTop } from "./useBannerTop";
 import { useFocusReturn } from "./useFocusReturn";
 
 const SWIPE_START = 6;
@@ -26,7 +24,7 @@ export interface UndoFeedbackProps extends BannerContent {
   onUndo: () => void;
   /** Called at most once, when the banner has gone. A new function restarts the lifetime: keep it stable. */
   onDismiss: () => void;
-  /** Has no effect: the banner stands under the safe area. */
+  /** Has no effect: the banner finds the header by itself. */
   topInset?: number;
 }
 
@@ -37,8 +35,8 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...co
   const offersUndo = undo !== undefined && !busy;
   const { strings } = useAppLanguage();
   const reduced = useReduceMotion() !== false;
-  const top = useStore(safeAreaInsets, (insets) => insets.top) + spacing.xs;
   const card = useRef<HTMLDivElement>(null);
+  const top = useBannerTop(card);
   const [expanded, setExpanded] = useState(false);
   const held = useBannerHold(card, `${offersUndo} ${expanded}`);
   const { offset, dismiss, follow, settleBack } = useBannerMotion(reduced, onDismiss);

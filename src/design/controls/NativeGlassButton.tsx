@@ -88,7 +88,12 @@ export function NativeGlassButton({
       }}
     >
       <span
-        className={classes(styles.body, titled ? styles.pill : styles.disc, styles[look.appearance])}
+        className={classes(
+          styles.body,
+          titled ? styles.pill : styles.disc,
+          styles[look.appearance],
+          appearance === "glass" && look.appearance === "filled" && !inPill && !flat && styles.floats,
+        )}
         style={css({ "--diameter": `${diameter}px`, color: theme.colors[look.foreground] })}
       >
         {look.appearance === "glass" && <GlassBackground radius={diameter / 2} inset flat={flat} />}

@@ -9,6 +9,7 @@ import {
 import { createPortal } from "react-dom";
 import { listen, together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { isCompositionKey } from "@/platform/input/textEditing";
 import { addBackHandler } from "@/platform/routing/back";
 import { ThemeScope } from "../theme/ThemeScope";
 import { trapTab } from "./focus";
@@ -55,7 +56,7 @@ export function Layer({
     return onBack !== undefined;
   });
   const handleKey = useLatestCallback((event: KeyboardEvent) => {
-    if (!layer.isOnTop() || event.isComposing) return;
+    if (!layer.isOnTop() || isCompositionKey(event)) return;
     onKey?.(event);
     if (event.key === "Tab" && !event.defaultPrevented) trapTab(layer.element, event);
   });

@@ -27,6 +27,8 @@ export function modeVariables(theme: Theme): CustomProperties {
     ...variables("color", colors),
     ...variables("shadow", theme.elevation),
     "--control-plate": isTinted(theme) ? colors.accentFill : colors.surfaceElevated,
+    // A tinted control has the colour of the bubbles that scroll beneath it.
+    "--control-ring": isTinted(theme) ? `0 0 0 1.5px ${colors.background}` : "0 0 transparent",
     "--control-glyph": controlGlyphColor(theme, colors.accent),
   };
 }

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { MAX_MESSAGE_LENGTH } from "@/domain";
+import { isCompositionKey } from "@/platform/input/textEditing";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { BottomSheetTextInput } from "@/surfaces/sheets/sheetContent";
@@ -17,7 +18,7 @@ export interface NewConversationFormProps {
   onCommit: (title: string, note: string) => void;
 }
 
-const isEnter = ({ key, nativeEvent }: KeyboardEvent) => key === "Enter" && !nativeEvent.isComposing;
+const isEnter = ({ key, nativeEvent }: KeyboardEvent) => key === "Enter" && !isCompositionKey(nativeEvent);
 
 export function NewConversationForm({ saving, onCancel, onCommit }: NewConversationFormProps) {
   const { strings } = useAppLanguage();

@@ -63,6 +63,7 @@ export function ConversationFilterMenu({
         className={styles.button}
         label={strings.filterConversations + state}
         aria-haspopup="menu"
+        aria-pressed={filtered}
         testID="conversation-filter-trigger"
       >
         <span className={classes(styles.glyph, filtered && styles.filled)}>

@@ -1,5 +1,6 @@
 import type { ComponentProps } from "react";
 import { Icon } from "@/design/icons/Icon";
+import { isCompositionKey } from "@/platform/input/textEditing";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./SearchField.module.css";
@@ -27,7 +28,7 @@ export function SearchField({ onChangeText, ...input }: SearchFieldProps) {
         onChange={(event) => onChangeText(event.target.value)}
         onKeyDown={({ key, nativeEvent }) => {
           // The hits are there already; the key only uncovers them. With real keys the focus stays.
-          if (key === "Enter" && !nativeEvent.isComposing && keyboard.isVisible()) keyboard.dismiss();
+          if (key === "Enter" && !isCompositionKey(nativeEvent) && keyboard.isVisible()) keyboard.dismiss();
         }}
         {...input}
       />

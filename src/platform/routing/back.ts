@@ -1,5 +1,6 @@
 import { createSignal, listen } from "@/lib/listen";
 import { createStore, type Store } from "@/lib/store";
+import { isCompositionKey } from "../input/textEditing";
 
 /** Answers true when it has consumed the press. */
 export type BackHandler = () => boolean;
@@ -14,7 +15,7 @@ export const hasBackHandlers: Store<boolean> = anyHandler;
 const unconsumedPresses = createSignal(() =>
   listen<KeyboardEvent>(globalThis.window, "keydown", (event) => {
     // During a composition, Escape belongs to the input method.
-    if (event.key !== "Escape" || event.defaultPrevented || event.isComposing || event.repeat) return;
+    if (event.key !== "Escape" || event.defaultPrevented || isCompositionKey(event) || event.repeat) return;
     event.preventDefault();
     pressBack();
   }),

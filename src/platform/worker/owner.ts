@@ -1,3 +1,4 @@
+import { isRecentBrowser } from "../browserFloor";
 import { holdLock } from "./locks";
 
 /** One page at a time owns the notebook. Another one waits, and may ask the owner to let go. */
@@ -24,7 +25,7 @@ const ASK_AGAIN_MS = 250;
 export function findObstacle(): Obstacle | null {
   if (!globalThis.isSecureContext) return "insecure";
   const complete = navigator.locks && navigator.storage && "getDirectory" in navigator.storage;
-  return complete ? null : "unsupported";
+  return complete && isRecentBrowser() ? null : "unsupported";
 }
 
 export function claimOwnership(): Ownership {

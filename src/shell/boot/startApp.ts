@@ -9,12 +9,16 @@ import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import { storageEntries } from "@/platform/storage/keyValue";
 import { connectDataWorker } from "@/platform/worker/dataWorker";
 import { claimOwnership, findObstacle, reloadPage, takeWishToOwn } from "@/platform/worker/owner";
-import { NOT_LOADED_COPY, RETRY_LABEL } from "@/strings/recovery";
+import { NOT_LOADED_COPY, RETRY_LABEL, TOO_OLD_COPY } from "@/strings/recovery";
 import type { Frame, Notice } from "./frame";
 import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./storageCopy";
 import { waitForOwnership, watchOwnership } from "./tabOwnership";
 
-const sayNotLoaded = () => showBarePage({ ...NOT_LOADED_COPY, button: RETRY_LABEL }, () => reloadPage());
+/** A browser that is too old may fail on the very modules that would say so in its language. */
+function sayNotLoaded() {
+  const words = findObstacle() === "unsupported" ? TOO_OLD_COPY : NOT_LOADED_COPY;
+  showBarePage({ ...words, button: RETRY_LABEL }, () => reloadPage());
+}
 
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
 export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {

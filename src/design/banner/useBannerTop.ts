@@ -1,0 +1,28 @@
+import { type RefObject, useLayoutEffect, useState } from "react";
+import { useStore } from "@/lib/useStore";
+import { safeAreaInsets } from "@/platform/window";
+import { size, spacing } from "../theme/tokens";
+
+/** One row of buttons. It also holds for the screen that a banner meets after a navigation. */
+const USUAL_HEADER = size.touchMin + 2 * spacing.sm;
+
+/** The lower edge of the headers that can be reached beside an element, from the top of its parent. */
+function headerEdge({ offsetParent }: HTMLElement): number {
+  if (!offsetParent) return 0;
+  const { top, height } = offsetParent.getBoundingClientRect();
+  const edges = [...offsetParent.querySelectorAll("header:not([inert] *)")]
+    .map((header) => header.getBoundingClientRect().bottom - top)
+    .filter((edge) => edge < height / 3);
+  return Math.max(0, ...edges);
+}
+
+/** Where a banner stands: below the screen's header, whose buttons stay free. A taller one must be a `header`. */
+export function useBannerTop(card: RefObject<HTMLElement | null>): number {
+  const safeTop = useStore(safeAreaInsets, (insets) => insets.top);
+  const [measured, setMeasured] = useState(0);
+  useLayoutEffect(() => {
+    const position = card.current?.parentElement;
+    if (position) setMeasured(headerEdge(position));
+  }, [card]);
+  return Math.max(safeTop + USUAL_HEADER, measured) + spacing.xs;
+}
