@@ -8,3 +8,5 @@ export const Storage: KeyValueStore = {
   setItemSync: (key, value) => void storedValues.set(key, value),
   removeItemSync: (key) => void storedValues.delete(key),
 };
+
+export const storageKeys = (): string[] => [...storedValues.keys()];
