@@ -1,4 +1,6 @@
 import { createContext, useContext } from "react";
+import { createStore, type Store } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 import type { MessageAbilities, MessageActionId, MessageMarkState } from "@/message/actions";
 import type { MentionTarget } from "@/message/MarkedText";
 import type { MessageViewModel } from "@/message/messageViewModel";
@@ -25,15 +27,19 @@ export const MessageActionsContext = createContext<MessageActionsHost | null>(nu
 export interface MessageMarks {
   favorites: ReadonlySet<string>;
   pins: ReadonlySet<string>;
-  toggle(messageId: string, kind: "favorite" | "pin", on: boolean): void;
 }
 
-export const MessageMarksContext = createContext<MessageMarks | null>(null);
+const NO_MARKS = createStore<MessageMarks | null>(null);
+
+/** A store, so that a new mark redraws only the message that got it. */
+export const MessageMarksContext = createContext<Store<MessageMarks | null>>(NO_MARKS);
 
 /** Absent where no screen provides marks; no favourite or pin action is offered then. */
 export function useMessageMarkState(messageId: string): MessageMarkState | undefined {
   const marks = useContext(MessageMarksContext);
-  return marks ? { favorite: marks.favorites.has(messageId), pin: marks.pins.has(messageId) } : undefined;
+  const favorite = useStore(marks, (all) => all?.favorites.has(messageId));
+  const pin = useStore(marks, (all) => all?.pins.has(messageId) === true);
+  return favorite === undefined ? undefined : { favorite, pin };
 }
 
 /** Provided by a list that glides to its new rows. Only its presence counts: a new message then rises from below. */

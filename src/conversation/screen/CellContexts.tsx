@@ -1,23 +1,35 @@
 import type { ReactNode } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStoreOf } from "@/lib/useStoreOf";
 import type { MentionTarget } from "@/message/MarkedText";
+import type { MarkedMessage } from "@/repositories/client";
 import { useRouter } from "@/shell/navigation/navigation";
-import { MentionOpenContext, MessageActionsContext, MessageMenuSessionContext } from "../cell/contexts";
+import {
+  MentionOpenContext,
+  MessageActionsContext,
+  MessageMarksContext,
+  MessageMenuSessionContext,
+} from "../cell/contexts";
 import { conversationHref } from "../shared/conversationHref";
 import type { ScreenProps } from "./useConversationScreen";
+
+const idsOf = (list: readonly MarkedMessage[]) => new Set(list.map(({ messageId }) => messageId));
 
 /** What the screen tells every message in it, wherever that is drawn. */
 export function CellContexts({ screen, children }: ScreenProps & { children: ReactNode }) {
   const router = useRouter();
+  const marks = useStoreOf({ favorites: idsOf(screen.marks.favorites), pins: idsOf(screen.marks.pins) });
   const openMention = useLatestCallback((target: MentionTarget) => {
     if (target.conversationId === screen.conversationId) screen.targets.navigateTo(target.messageId);
     else router.push(conversationHref(target.conversationId, target.messageId));
   });
   return (
     <MessageActionsContext value={screen.actions.host}>
-      <MentionOpenContext value={openMention}>
-        <MessageMenuSessionContext value={screen.menuSession}>{children}</MessageMenuSessionContext>
-      </MentionOpenContext>
+      <MessageMarksContext value={marks}>
+        <MentionOpenContext value={openMention}>
+          <MessageMenuSessionContext value={screen.menuSession}>{children}</MessageMenuSessionContext>
+        </MentionOpenContext>
+      </MessageMarksContext>
     </MessageActionsContext>
   );
 }

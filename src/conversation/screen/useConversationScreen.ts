@@ -8,6 +8,7 @@ import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused } from "@/shell/navigation/navigation";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { closeKeyboardHold, openKeyboardHold } from "@/surfaces/keyboard/keyboardHold";
+import { useConversationMarks } from "../marks/useConversationMarks";
 import type { MessageMenuHandle } from "../operations/NativeMessageMenu";
 import { useMessageMenuSession } from "../operations/useMessageMenuSession";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
@@ -45,6 +46,7 @@ export function useConversationScreen(
   const active = useIsFocused();
   const { record, amend } = useConversationRecord(conversationId, active);
   const backdrop = useChatBackdrop(conversationId);
+  const marks = useConversationMarks(conversationId);
   const geometry = useScreenGeometry(conversationId);
   const [renaming, setRenaming] = useState(false);
 
@@ -89,6 +91,7 @@ export function useConversationScreen(
     conversationId,
     canModify,
     commands,
+    toggleMark: marks.toggle,
     navigateTo,
     requestKeyboard,
     menuRef,
@@ -109,6 +112,7 @@ export function useConversationScreen(
   useChangeCauses({
     ...{ title, archived, pinned, duplicated, missing, built, presentation, firstChat, focusRequest, active },
     renaming,
+    marks,
     header: geometry.header,
     dock: geometry.dock,
     insetTop: geometry.safeTop,
@@ -131,6 +135,7 @@ export function useConversationScreen(
     record,
     amend,
     backdrop,
+    marks,
     geometry,
     /** What the header hides of the timeline. The first conversation has none. */
     topInset: firstChat ? geometry.safeTop : geometry.header,

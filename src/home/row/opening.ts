@@ -1,3 +1,4 @@
+import { loadConversationMarks } from "@/conversation/marks/conversationMarks";
 import { loadChatChrome, peekChatChrome } from "@/conversation/screen/chrome/chatChrome";
 import {
   loadLatestItems,
@@ -20,7 +21,9 @@ export function canOpenAtOnce(conversationId: string): boolean {
 
 /** Warms what the conversation screen reads besides its messages and its chrome. */
 export function prefetchChatExtras(db: DatabaseClient | null, conversationId: string): void {
-  if (db) loadConversationEvents(db.events, db.conversationEvents, conversationId).catch(ignore);
+  if (!db) return;
+  loadConversationMarks(db.events, db.marks, conversationId).catch(ignore);
+  loadConversationEvents(db.events, db.conversationEvents, conversationId).catch(ignore);
 }
 
 /** Starts the reads of the conversation screen, so that they run between a finger's arrival and its release. */

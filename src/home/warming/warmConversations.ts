@@ -1,3 +1,4 @@
+import { loadConversationMarks, peekConversationMarks } from "@/conversation/marks/conversationMarks";
 import { loadChatChrome } from "@/conversation/screen/chrome/chatChrome";
 import { loadLatestItems, TIMELINE_PAGE_SIZE } from "@/conversation/timeline/data/latestItems";
 import {
@@ -21,6 +22,7 @@ function load(db: DatabaseClient, timeline: TimelineProjectionRepository, id: st
   return Promise.all([
     loadLatestItems(db.events, timeline, id, TIMELINE_PAGE_SIZE).then((items) => warmMentions(db, items)),
     loadChatChrome(db, id),
+    loadConversationMarks(db.events, db.marks, id),
     loadConversationEvents(db.events, db.conversationEvents, id),
   ]);
 }
@@ -46,7 +48,7 @@ export function warmConversations(
     const id = isTransitionOpen() ? undefined : waiting.shift();
     const pause = () => stepIn(AFTER_LOAD_MS);
     if (id === undefined) stepIn(TRANSITION_CHECK_MS);
-    else if (canOpenAtOnce(id) && peekConversationEvents(id)) stepIn(0);
+    else if (canOpenAtOnce(id) && peekConversationMarks(id) && peekConversationEvents(id)) stepIn(0);
     else load(db, timeline, id).then(pause, pause);
   }
 

@@ -7,6 +7,7 @@ import {
 } from "@/conversation/cell/contexts";
 import { MessageCell } from "@/conversation/cell/MessageCell";
 import { Text } from "@/design/Text";
+import { createStore } from "@/lib/store";
 import styles from "./Gallery.module.css";
 import { Section } from "./Section";
 import { OTHER_CELLS, TIMELINE_CELLS } from "./sampleMessages";
@@ -14,7 +15,7 @@ import { OTHER_CELLS, TIMELINE_CELLS } from "./sampleMessages";
 const nothing = () => {};
 const idsAt = (...places: number[]) =>
   new Set(places.map((place) => TIMELINE_CELLS[place]?.message.id ?? ""));
-const MARKS: MessageMarks = { favorites: idsAt(2, 6), pins: idsAt(2), toggle: nothing };
+const MARKS = createStore<MessageMarks>({ favorites: idsAt(2, 6), pins: idsAt(2) });
 const READ_ONLY = OTHER_CELLS.map((cell, place) => ({ cell, place }));
 
 export function MessageSection() {

@@ -4,6 +4,7 @@ import type { MessageViewModel } from "@/message/messageViewModel";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import type { MessageActionsHost } from "../../cell/contexts";
+import type { LiveMarks } from "../../marks/useConversationMarks";
 import { useExcerptActions } from "../../operations/excerpts/useExcerptActions";
 import type { MessageMenuHandle } from "../../operations/NativeMessageMenu";
 import { useMessageActions as useActionPerformer } from "../../operations/useMessageActions";
@@ -16,6 +17,7 @@ interface ScreenActionInputs {
   canModify: boolean;
   commands: PresentationCommands;
   navigateTo: NavigateTo;
+  toggleMark: LiveMarks["toggle"];
   requestKeyboard(): void;
   menuRef: RefObject<MessageMenuHandle | null>;
 }
@@ -46,7 +48,7 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     onWriteRequested: (id, kind) => (kind === "reply" ? openReplies : openThought)(id, "action"),
     onMoveRequested: notOffered,
     onMergeRequested: notOffered,
-    onMarkRequested: notOffered,
+    onMarkRequested: inputs.toggleMark,
     onSelectTextRequested: excerpts.openSelection,
     onDeleteAsk: (confirm) => setDeleteAsk({ confirm }),
   });

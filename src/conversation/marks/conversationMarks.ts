@@ -1,0 +1,33 @@
+import type { DomainEvent, DomainEventBus } from "@/domain";
+import { createConversationReadCache } from "@/message/conversationReadCache";
+import type { ConversationMarks, MessageMarkRepository } from "@/repositories/client";
+
+/** The conversations whose marks the event outdates. An edit counts, because the marks carry their texts. */
+export function marksChangedIn(event: DomainEvent): readonly string[] {
+  switch (event.type) {
+    case "message.marked":
+    case "message.updated":
+    case "message.deleted":
+    case "merge.created":
+    case "merge.removed":
+      return [event.conversationId];
+    case "message.moved":
+      return [event.fromConversationId, event.toConversationId];
+    default:
+      return [];
+  }
+}
+
+const cache = createConversationReadCache<ConversationMarks>((event) =>
+  event.type === "conversation.deleted" ? [event.conversationId] : marksChangedIn(event),
+);
+
+export const peekConversationMarks = cache.peek;
+
+export function loadConversationMarks(
+  events: DomainEventBus,
+  repository: Pick<MessageMarkRepository, "getConversationMarks">,
+  conversationId: string,
+): Promise<ConversationMarks> {
+  return cache.load(events, () => repository.getConversationMarks(conversationId), conversationId);
+}

@@ -1,0 +1,40 @@
+import type { MessageMarkState } from "@/message/actions";
+import { showAlert } from "@/platform/alert";
+import type { ConversationMarks, MarkedMessage, MessageMarkKind } from "@/repositories/client";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
+import { currentAppLanguage } from "@/strings/language";
+import { loadConversationMarks, marksChangedIn, peekConversationMarks } from "./conversationMarks";
+
+const NO_MARKS: ConversationMarks = { favorites: [], pins: [] };
+
+export interface LiveMarks extends ConversationMarks {
+  /** False until the lists are known; they are empty meanwhile. */
+  loaded: boolean;
+  /** Returns at once; the lists change when the mark is stored, and a failure is told in an alert. */
+  toggle(messageId: string, kind: MessageMarkKind, on: boolean): void;
+}
+
+/** A conversation's favourites and pins, followed live. A failed read keeps those shown. */
+export function useConversationMarks(conversationId: string): LiveMarks {
+  const db = useDatabase();
+  const { value } = useLiveQuery({
+    key: conversationId,
+    peek: () => peekConversationMarks(conversationId),
+    read: () => loadConversationMarks(db.events, db.marks, conversationId),
+    rereadOn: (event) => marksChangedIn(event).includes(conversationId),
+  });
+
+  function toggle(messageId: string, kind: MessageMarkKind, on: boolean): void {
+    db.marks
+      .setMessageMark(messageId, kind, on)
+      .catch(() => showAlert(currentAppLanguage().strings.markFailed));
+  }
+
+  return { ...(value ?? NO_MARKS), loaded: value !== undefined, toggle };
+}
+
+export function markStateOf({ favorites, pins }: ConversationMarks, messageId: string): MessageMarkState {
+  const holds = (list: readonly MarkedMessage[]) => list.some((entry) => entry.messageId === messageId);
+  return { favorite: holds(favorites), pin: holds(pins) };
+}
