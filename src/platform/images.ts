@@ -1,6 +1,28 @@
-/** Fetches and decodes a picture ahead of its first drawing. A failure changes nothing. */
-export function prefetchImage(uri: string): void {
+import { openObjectUrl } from "./files/objectUrls";
+
+function load(url: string): Promise<void> {
   const image = new Image();
-  image.src = uri;
-  image.decode().catch(() => {});
+  image.src = url;
+  // Never `decode()`: the picture may be huge, and what is decoded for no element is thrown away.
+  return new Promise((done) => {
+    image.onload = image.onerror = () => done();
+  });
+}
+
+/** Finds and loads a picture ahead of its first drawing, by its web or file address. A failure changes nothing. */
+export function prefetchImage(uri: string): void {
+  if (typeof Image === "undefined") return;
+  if (!uri.startsWith("file://")) return void load(uri);
+  const opened = openObjectUrl(uri);
+  void opened.url.then((url) => (url ? load(url) : undefined)).finally(opened.release);
+}
+
+/** Paints the first frame of a loaded picture: no browser can pause an animated one. */
+export function drawFirstFrame(image: HTMLImageElement, canvas: HTMLCanvasElement, maxEdge: number): void {
+  const { naturalWidth: width, naturalHeight: height } = image;
+  if (width === 0) return;
+  const scale = Math.min(1, maxEdge / Math.max(width, height));
+  canvas.width = Math.ceil(width * scale);
+  canvas.height = Math.ceil(height * scale);
+  canvas.getContext("2d")?.drawImage(image, 0, 0, canvas.width, canvas.height);
 }

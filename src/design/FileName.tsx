@@ -1,0 +1,30 @@
+import { classes } from "./css";
+import styles from "./FileName.module.css";
+import { Text, type TextProps } from "./Text";
+
+/** By the number of lines: how many characters of the end always show, and how many fit without a cut. */
+const SHAPES = { 1: { ending: 7, uncut: 10 }, 2: { ending: 12, uncut: 24 } };
+
+interface FileNameProps extends Omit<TextProps, "lines" | "children"> {
+  name: string;
+  lines: 1 | 2;
+}
+
+/** A name that is shortened in the middle, so that its extension stays. CSS only shortens at the end. */
+export function FileName({ name, lines, className, ...text }: FileNameProps) {
+  const characters = [...name];
+  const { ending, uncut } = SHAPES[lines];
+  if (characters.length <= uncut) {
+    return (
+      <Text {...text} lines={lines} className={classes(styles.whole, className)}>
+        {name}
+      </Text>
+    );
+  }
+  return (
+    <Text {...text} dir="auto" className={classes(lines === 1 && styles.line, className)}>
+      <span className={styles.piece}>{characters.slice(0, -ending).join("")}</span>
+      <span className={styles.piece}>{characters.slice(-ending).join("")}</span>
+    </Text>
+  );
+}

@@ -1,0 +1,11 @@
+import { clearObjectUrls } from "@/platform/files/objectUrls";
+import { clearPosters, posterBytes } from "./videoPosters";
+
+/** What pictures take in memory. An object URL only points at a stored file, and counts for nothing. */
+export const imageCacheBytes = posterBytes;
+
+/** What is on the screen stays, and so does every file. */
+export function clearImageCaches(): void {
+  clearPosters();
+  clearObjectUrls();
+}

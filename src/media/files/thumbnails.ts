@@ -1,0 +1,76 @@
+import { fileUri } from "@/platform/files/addresses";
+import { MAX_DRAWN_PIXELS } from "@/platform/files/measureMedia";
+import { fileSystem, readFile } from "@/platform/files/pageFiles";
+import { type Resize, resizeToJpeg } from "@/platform/files/resizeImage";
+import type { Asset } from "@/repositories/client";
+import type { StoredAsset } from "./assetFiles";
+import { directoryOfKey, PAYLOAD } from "./assetPaths";
+import { createJobChain } from "./jobChain";
+
+export const THUMB_EDGE = 1280;
+export const THUMB_MIN_SOURCE_EDGE = 1600;
+
+const THUMB = "thumb.jpg";
+const PARTIAL = "thumb.partial";
+const QUALITY = 0.82;
+const MAX_REQUESTS = 6;
+
+type Picture = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
+
+const jobs = createJobChain<string>();
+const failedKeys = new Set<string>();
+
+export function thumbnailWanted({ kind, width, height }: Omit<Picture, "storageKey">): boolean {
+  if (kind !== "image" || !width || !height) return false;
+  return Math.max(width, height) >= THUMB_MIN_SOURCE_EDGE && width * height <= MAX_DRAWN_PIXELS;
+}
+
+export const thumbnailResize = (width: number, height: number): Resize =>
+  width >= height ? { width: THUMB_EDGE } : { height: THUMB_EDGE };
+
+/** The thumbnail in the asset's directory, whatever the asset is; null when it is missing or empty. */
+export async function storedThumbUri({ storageKey }: StoredAsset): Promise<string | null> {
+  const directory = directoryOfKey(storageKey);
+  const uri = directory && fileUri(directory, THUMB);
+  return uri && (await readFile(uri))?.size ? uri : null;
+}
+
+export async function assetThumbUri(asset: Picture): Promise<string | null> {
+  return thumbnailWanted(asset) ? storedThumbUri(asset) : null;
+}
+
+async function makeThumbnail(asset: Picture): Promise<string | null> {
+  const directory = directoryOfKey(asset.storageKey);
+  if (!directory) return null;
+  const at = (name: string) => fileUri(directory, name);
+  const payload = await readFile(at(PAYLOAD));
+  if (!payload) return null;
+  const made = await storedThumbUri(asset);
+  if (made) return made;
+  const jpeg = await resizeToJpeg(payload, thumbnailResize(asset.width ?? 0, asset.height ?? 0), QUALITY);
+  return fileSystem.withLock(asset.storageKey, async () => {
+    // Writing into an asset that was removed meanwhile would leave a directory without a receipt.
+    if (jpeg.size === 0 || !(await fileSystem.exists(at(PAYLOAD)))) return null;
+    try {
+      await fileSystem.write(at(PARTIAL), jpeg);
+      await fileSystem.move(at(PARTIAL), at(THUMB));
+      return at(THUMB);
+    } catch {
+      await fileSystem.remove(at(PARTIAL));
+      return null;
+    }
+  });
+}
+
+/** Finds or makes the thumbnail, one at a time. Never rejects; what failed once isn't tried again. */
+export async function ensureAssetThumbnail(asset: Picture): Promise<string | null> {
+  if (!thumbnailWanted(asset) || failedKeys.has(asset.storageKey)) return null;
+  const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset));
+  if (!uri) failedKeys.add(asset.storageKey);
+  return uri;
+}
+
+/** Dropped when enough are waiting: a fling through the timeline asks for many that nobody looks at. */
+export function requestAssetThumbnail(asset: Picture): void {
+  if (jobs.length() < MAX_REQUESTS) void ensureAssetThumbnail(asset);
+}

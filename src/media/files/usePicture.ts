@@ -1,0 +1,53 @@
+import { useEffect, useState } from "react";
+import { createGeneration } from "@/lib/generation";
+import { choosePayload, choosePicture, peekPicture, type StoredPicture } from "./pictureChoice";
+import { requestAssetThumbnail } from "./thumbnails";
+import { useAssetUri } from "./useAssetUri";
+import { useObjectUrl } from "./useObjectUrl";
+
+export interface ShownPicture {
+  /** Nothing while it is looked up; null when there is nothing to draw. */
+  url: string | null | undefined;
+  /** For the `<img>`: a thumbnail that fails gives way to the payload. */
+  onError(): void;
+}
+
+/** A stored picture for a small `<img>`. It asks for the thumbnail that a large photo lacks. */
+export function usePicture(picture: StoredPicture | null): ShownPicture {
+  const { storageKey = null, kind, width = null, height = null } = picture ?? {};
+  const payload = useAssetUri(picture);
+  const [chosen, setChosen] = useState<{ storageKey: string; uri: string | null } | null>(null);
+  const [failed, setFailed] = useState<readonly string[]>([]);
+  const known = chosen?.storageKey === storageKey ? chosen.uri : picture && peekPicture(picture);
+  const uri = payload && !failed.includes(payload) ? known : null;
+  const url = useObjectUrl(uri ?? null);
+  const thumbFailed = Boolean(uri && uri !== payload && (url === null || failed.includes(uri)));
+
+  useEffect(() => {
+    if (storageKey === null || payload === null) return;
+    const asked = { storageKey, kind, width, height };
+    const choices = createGeneration();
+    const isCurrent = choices.next();
+    void choosePicture(asked).then((choice) => {
+      if (!isCurrent()) return;
+      setChosen({ storageKey, uri: choice });
+      if (kind && choice === payload) requestAssetThumbnail({ ...asked, kind });
+    });
+    return choices.cancel;
+  }, [storageKey, kind, width, height, payload]);
+
+  useEffect(() => {
+    if (!thumbFailed || storageKey === null) return;
+    const choices = createGeneration();
+    const isCurrent = choices.next();
+    void choosePayload({ storageKey, width, height }).then(
+      (choice) => isCurrent() && setChosen({ storageKey, uri: choice }),
+    );
+    return choices.cancel;
+  }, [thumbFailed, storageKey, width, height]);
+
+  return {
+    url: uri === undefined || thumbFailed ? undefined : url,
+    onError: () => uri && setFailed([...failed, uri]),
+  };
+}

@@ -1,0 +1,46 @@
+import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
+import { Text } from "@/design/Text";
+import { attachmentLabel } from "@/message/attachmentFacts";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useAssetUri } from "../files/useAssetUri";
+import styles from "./AttachmentGrid.module.css";
+import { MediaFace, type MediaFaceProps } from "./MediaFace";
+import { borderRadius } from "./mediaGrid";
+
+interface MediaTileProps extends Omit<MediaFaceProps, "mark" | "duration"> {
+  onOpen?: () => void;
+  /** How many media the tile stands for, itself included; 0 for only itself. */
+  overflow: number;
+  /** What a screen reader calls those media. */
+  label?: string;
+}
+
+/** A photo, a GIF or a video in a message. Its long press is the message's. */
+export function MediaTile({ onOpen, overflow, label, ...face }: MediaTileProps) {
+  const { strings } = useAppLanguage();
+  const exists = useAssetUri(face.asset) !== null;
+  const kind = attachmentLabel(face.asset, strings);
+  const own = exists ? kind : `${kind}. ${strings.attachmentUnavailable}`;
+  const opens = onOpen !== undefined && exists;
+  return (
+    <MessageMenuTrigger
+      label={overflow > 0 && label ? `${label}. +${overflow}` : own}
+      role={opens ? "button" : "img"}
+      tabIndex={opens ? 0 : undefined}
+      aria-disabled={undefined}
+      disabled={!opens}
+      feedback={opens ? "opacity" : "none"}
+      onPress={opens ? onOpen : undefined}
+      className={styles.tile}
+      style={{ borderRadius: borderRadius(face.radii) }}
+      testID="media-tile"
+    >
+      <MediaFace {...face} />
+      {overflow > 0 && (
+        <Text aria-hidden variant="title" color="textOnBubbleOwn" cap={1.4} className={styles.overflow}>
+          +{overflow}
+        </Text>
+      )}
+    </MessageMenuTrigger>
+  );
+}

@@ -1,0 +1,46 @@
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useMediaViewer } from "../viewer/contexts";
+import type { AttachmentTrayItem } from "./attachmentTray";
+import styles from "./ComposerAttachmentTray.module.css";
+import { TrayTile } from "./TrayTile";
+
+export interface TrayActions {
+  onRemove?(assetId: string): void;
+  /** Takes the press on a photo in place of the preview. */
+  onEdit?(item: AttachmentTrayItem): void;
+  onBackground?(item: AttachmentTrayItem): void;
+}
+
+interface ComposerAttachmentTrayProps extends TrayActions {
+  assets: readonly AttachmentTrayItem[];
+  /** Nothing can be removed. */
+  disabled: boolean;
+}
+
+/** The attachments that wait for the next message, side by side. */
+export function ComposerAttachmentTray({ assets, disabled, onRemove, onEdit, onBackground }: ComposerAttachmentTrayProps) {
+  const { strings } = useAppLanguage();
+  const viewer = useMediaViewer();
+  if (assets.length === 0) return null;
+
+  function pressOf(item: AttachmentTrayItem) {
+    if (item.kind === "image" && onEdit) return () => onEdit(item);
+    if (!viewer) return undefined;
+    const previewed = assets.map(({ caption, ...asset }) => (caption ? { ...asset, caption } : asset));
+    return () => viewer.open(previewed, item.id, undefined, { compose: true });
+  }
+
+  return (
+    <ul aria-label={strings.attachmentsTray} className={styles.strip} data-testid="attachment-tray">
+      {assets.map((item) => (
+        <TrayTile
+          key={item.id}
+          item={item}
+          onPress={pressOf(item)}
+          onRemove={onRemove && !disabled ? () => onRemove(item.id) : undefined}
+          onBackground={onBackground && item.kind === "image" ? () => onBackground(item) : undefined}
+        />
+      ))}
+    </ul>
+  );
+}
