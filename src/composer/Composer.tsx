@@ -121,7 +121,7 @@ export function Composer(props: ComposerProps) {
             mentionQuery={mentionQuery(text)}
             onChooseMention={chooseMention}
             attachments={attachments}
-            onRemoveAttachment={props.onRemoveAttachment}
+            trayActions={{ onRemove: props.onRemoveAttachment, onBackground: props.onBackground }}
           />
         }
       >

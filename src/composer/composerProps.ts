@@ -37,6 +37,8 @@ export interface ComposerProps {
   onMessageSent?(message: Message): void;
   attachments?: readonly AttachmentTrayItem[];
   onRemoveAttachment?(assetId: string): void;
+  /** A waiting photo is to become the conversation's background. */
+  onBackground?(item: AttachmentTrayItem): void;
   /** The attachments that a send consumed. */
   onAttachmentsSent?(assetIds: readonly string[]): void;
   textTools?: TextToolsStore;

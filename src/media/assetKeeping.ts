@@ -1,3 +1,4 @@
+import { CACHE_URI } from "@/platform/files/addresses";
 import { fileSystem } from "@/platform/files/pageFiles";
 import type { AssetKeeping } from "@/shell/maintenance";
 import { finishMarkedRemovals } from "./files/assetCommit";
@@ -5,17 +6,21 @@ import { deleteAssetBytes } from "./files/assetFiles";
 import { ASSET_SOURCES, sourceDirectoryUri } from "./files/assetPaths";
 import { storedTrayAssetIds } from "./tray/trayRecords";
 
-async function finishRemovals(): Promise<void> {
+const TEMPORARY_LIFE_MS = 86_400_000;
+
+async function clearLeftovers(): Promise<void> {
   for (const source of ASSET_SOURCES) {
     const folder = sourceDirectoryUri(source);
     // Asked first, so that a notebook without attachments starts no file worker.
     if (await fileSystem.exists(folder))
       await finishMarkedRemovals(fileSystem, source, await fileSystem.list(folder));
   }
+  // No system empties a page's temporary files.
+  if (await fileSystem.exists(CACHE_URI)) await fileSystem.removeOlderThan(CACHE_URI, TEMPORARY_LIFE_MS);
 }
 
 export const assetKeeping: AssetKeeping = {
   deleteAssetBytes,
-  finishRemovals,
+  clearLeftovers,
   stagedAssetIds: storedTrayAssetIds,
 };

@@ -12,8 +12,8 @@ const LEGACY_REMOVAL_BASELINE = 14;
 /** What the maintenance needs of the features above it. */
 export interface AssetKeeping {
   deleteAssetBytes(asset: Asset): Promise<void> | void;
-  /** Finishes the deletions of files that were stopped halfway. */
-  finishRemovals(): Promise<void> | void;
+  /** Finishes the deletions of files that were stopped halfway, and removes old temporary files. */
+  clearLeftovers(): Promise<void> | void;
   /** Assets that no row uses yet: those that wait in an unsent message. */
   stagedAssetIds(): readonly string[];
 }
@@ -25,7 +25,7 @@ export async function runStartUpMaintenance(db: DatabaseClient, keeping: AssetKe
     () => (nativeBaselineNumber() ?? 0) >= LEGACY_REMOVAL_BASELINE && removeLegacyDocumentsCopies(),
     () => purgeExpiredTrash({ ...removal, purgeExpiredConversations: db.purgeExpiredConversations }),
     () => collectOrphanAssets({ ...removal, now: Date.now, inUseElsewhere: keeping.stagedAssetIds() }),
-    keeping.finishRemovals,
+    keeping.clearLeftovers,
   ];
   for (const step of steps) {
     await Promise.resolve()

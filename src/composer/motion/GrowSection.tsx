@@ -1,12 +1,15 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { easeOutCubic } from "@/design/animation/curves";
 import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { classes } from "@/design/css";
 import { beginComposerGrowth, COMPOSER_GROWTH_MS, endComposerGrowth } from "@/design/motion/composerGrowth";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import styles from "./growth.module.css";
 
 interface GrowSectionProps {
   open: boolean;
+  /** Reaches over the pill's padding to its sides. */
+  bleeds?: boolean;
   children: ReactNode;
   testID?: string;
 }
@@ -20,7 +23,7 @@ function showProgress(section: HTMLElement, progress: number): void {
 }
 
 /** A part of the composer that grows open and shrinks shut, and tells the screen beforehand by how much. */
-export function GrowSection({ open, children, testID }: GrowSectionProps) {
+export function GrowSection({ open, bleeds, children, testID }: GrowSectionProps) {
   const section = useRef<HTMLDivElement>(null);
   const progress = useAnimatedValue(open ? 1 : 0);
   const moves = useReduceMotion() === false;
@@ -51,7 +54,12 @@ export function GrowSection({ open, children, testID }: GrowSectionProps) {
 
   if (!kept) return null;
   return (
-    <div ref={section} className={styles.section} inert={!open} data-testid={testID}>
+    <div
+      ref={section}
+      className={classes(styles.section, bleeds && styles.bleeding)}
+      inert={!open}
+      data-testid={testID}
+    >
       <div className={styles.content}>{kept.children}</div>
     </div>
   );

@@ -1,5 +1,6 @@
-import { ComposerAttachmentTrayStandIn, ComposerLinkPreviewStandIn } from "@/media/composerStandIns";
+import { ComposerLinkPreviewStandIn } from "@/media/composerStandIns";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
+import { ComposerAttachmentTray, type TrayActions } from "@/media/tray/ComposerAttachmentTray";
 import type { HeadingMatch } from "@/repositories/client";
 import { MentionList } from "../mentions/MentionList";
 import { useMentionSuggestions } from "../mentions/useMentionSuggestions";
@@ -14,7 +15,7 @@ interface SectionsProps {
   mentionQuery: string | null;
   onChooseMention(row: HeadingMatch): void;
   attachments: readonly AttachmentTrayItem[];
-  onRemoveAttachment?(assetId: string): void;
+  trayActions: TrayActions;
 }
 
 /** What opens inside the pill, above the field. */
@@ -25,7 +26,7 @@ export function Sections({
   mentionQuery,
   onChooseMention,
   attachments,
-  onRemoveAttachment,
+  trayActions,
 }: SectionsProps) {
   const suggestions = useMentionSuggestions(mentionQuery);
   return (
@@ -38,12 +39,8 @@ export function Sections({
       <GrowSection open={suggestions.length > 0} testID="mention-list">
         <MentionList rows={suggestions} onChoose={onChooseMention} />
       </GrowSection>
-      <GrowSection open={!expanded && attachments.length > 0}>
-        <ComposerAttachmentTrayStandIn
-          assets={attachments}
-          disabled={sending}
-          onRemove={onRemoveAttachment}
-        />
+      <GrowSection open={!expanded && attachments.length > 0} bleeds>
+        <ComposerAttachmentTray assets={attachments} disabled={sending} {...trayActions} />
       </GrowSection>
     </>
   );

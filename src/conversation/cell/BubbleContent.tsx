@@ -9,10 +9,11 @@ import { useLinkPreviewHidden } from "@/message/integrations";
 import { mediaSummary } from "@/message/mediaLabels";
 import { formatReplyCount } from "@/message/wording";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { AttachmentGridStandIn, LinkPreviewCardStandIn } from "./attachmentStandIns";
+import { LinkPreviewCardStandIn } from "./attachmentStandIns";
 import styles from "./BubbleContent.module.css";
 import { BubbleControl, LOW_CONTROL } from "./BubbleControl";
 import { COLLAPSED_MESSAGE_LINES } from "./bodyCollapse";
+import { CellAttachments } from "./CellAttachments";
 import type { CellPieceProps } from "./cellLayout";
 import { MessageActionsContext } from "./contexts";
 import { MergedBubbleBody } from "./MergedBubbleBody";
@@ -58,17 +59,11 @@ export function BubbleContent({ cell, layout }: CellPieceProps) {
   const previewsPanel = derivedPanel && focusPreview;
   const hasBody = text !== "" || assets.length === 0 || Boolean(derivedPanel && message.merge);
   const link = focusPreview ? undefined : extractLinks(text)[0];
-  const bleeds = layout.media === "bleeding";
-  const quoted = layout.replyQuote || layout.continuation;
   const toggleLabel = expanded ? strings.showLessText : strings.showMoreText;
 
   return (
     <>
-      {layout.media && (
-        <div className={classes(bleeds && styles.bleeding, bleeds && !quoted && styles.topmost)}>
-          <AttachmentGridStandIn assets={assets} messageId={id} pauseGif={cell.pauseGif} />
-        </div>
-      )}
+      {layout.media && <CellAttachments cell={cell} layout={layout} />}
       {previewsPanel && (
         <div className={styles.panelPreview} data-testid="focus-merged-body-scroll">
           <MergedBubbleBody text={text} marks={message.marks} selectable={false} />

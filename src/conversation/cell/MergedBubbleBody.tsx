@@ -1,10 +1,11 @@
 import { classes, type StyleFragment } from "@/design/css";
+import { radius } from "@/design/theme/tokens";
 import { sliceMarks, type TextMark, type TextRange } from "@/domain";
 import { useStore } from "@/lib/useStore";
+import { AttachmentGrid } from "@/media/tiles/AttachmentGrid";
 import { DottedRule } from "@/message/DottedRule";
 import { MarkedText } from "@/message/MarkedText";
 import { loadedTables } from "@/strings/loadedTables";
-import { AttachmentGridStandIn } from "./attachmentStandIns";
 import styles from "./MergedBubbleBody.module.css";
 import {
   type AssetGroup,
@@ -77,7 +78,7 @@ export function MergedBubbleBody(body: MergedBubbleBodyProps) {
             )}
             {groups?.map((group) => (
               <div key={group[0]?.id} inert={inert} data-testid="merged-assets">
-                <AttachmentGridStandIn assets={group} messageId={messageId} />
+                <AttachmentGrid assets={group} messageId={messageId} tileRadius={radius.md} />
               </div>
             ))}
           </div>

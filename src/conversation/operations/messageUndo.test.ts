@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { attachmentTray } from "@/media/tray/attachmentTray";
+import { type Alert, cancelAlert, currentAlert } from "@/platform/alert";
 import { fakeAnnounce } from "@/platform/fakes/announce";
 import { marksOf } from "@/testing/marks";
 import { answerShownAlert, openTestComposer } from "@/testing/messageOperations";
@@ -59,6 +60,23 @@ test("in a reply focus the reply goes back into the composer, with its marks and
   expect(attachmentTray.get(conversationId).map(({ id }) => id)).toEqual([asset.id]);
   expect(inputs.onReturnedToComposer).toHaveBeenCalledOnce();
   expect(await view(reply)).toMatchObject({ isDeleted: true });
+});
+
+test("a reply stays when the tray has no room for its attachments", async () => {
+  const { undo, view, send, register, origin, session, inputs, conversationId } = await setUp();
+  const reply = await view(
+    send("", { replyToMessageId: origin.id, assetIds: [(await register("image")).id] }),
+  );
+  for (let count = 0; count < 10; count++) attachmentTray.add(conversationId, [await register("file")]);
+  session.enterFocus(origin.id);
+  undo(reply, "undoReply");
+  expect(currentAlert.getSnapshot()?.title).toBe("This message already has 10 attachments");
+  cancelAlert(currentAlert.getSnapshot() as Alert);
+  expect(inputs.deleteMessage).not.toHaveBeenCalled();
+  attachmentTray.clearSent(
+    conversationId,
+    attachmentTray.get(conversationId).map(({ id }) => id),
+  );
 });
 
 test("a reply whose focus closes while it is deleted still finds the composer", async () => {

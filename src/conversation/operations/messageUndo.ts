@@ -63,6 +63,9 @@ async function undo(
   }
   const isReply = action === "undoReply";
   if (isReply && session.getSnapshot().focusKind === "reply") {
+    // The reply is about to be deleted, and what the tray can't take would be lost with it.
+    if (!attachmentTray.hasRoomFor(conversationId, message.assets ?? []))
+      return showAlert(currentAppLanguage().strings.galleryTrayFull);
     await deleteMessage({ messageId: message.id });
     returnToComposer(message, session);
     inputs.onReturnedToComposer();

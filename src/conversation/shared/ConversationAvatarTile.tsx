@@ -3,7 +3,7 @@ import { Text } from "@/design/Text";
 import type { TextStyleName } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
 import { conversationInitials } from "@/domain";
-import { assetUriStandIn } from "@/media/assetUriStandIn";
+import { usePicture } from "@/media/files/usePicture";
 import type { ConversationAvatar } from "@/repositories/client";
 import styles from "./ConversationAvatarTile.module.css";
 import { tagTone } from "./tagTone";
@@ -35,11 +35,9 @@ export function ConversationAvatarTile({
   testID,
 }: ConversationAvatarTileProps) {
   const theme = useTheme();
-  const [loadedUri, setLoadedUri] = useState<string | null>(null);
-  const [failedUri, setFailedUri] = useState<string | null>(null);
+  const [loadedUrl, setLoadedUrl] = useState<string | null>(null);
   const { bg, fg } = avatar?.kind === "color" ? tagTone(theme, avatar.color) : { bg: fill, fg: ink };
-  const uri = avatar?.kind === "image" ? assetUriStandIn(avatar.storageKey) : null;
-  const drawsImage = uri !== null && uri !== failedUri;
+  const { url, onError } = usePicture(avatar?.kind === "image" ? { storageKey: avatar.storageKey } : null);
   return (
     <span
       className={styles.tile}
@@ -47,20 +45,20 @@ export function ConversationAvatarTile({
       aria-hidden
       data-testid={testID}
     >
-      {!(drawsImage && uri === loadedUri) && (
+      {!(url && url === loadedUrl) && (
         <Text variant={textStyle} cap={cap}>
           {conversationInitials(title ?? null)}
         </Text>
       )}
-      {drawsImage && (
+      {url && (
         <img
-          key={uri}
+          key={url}
           className={styles.image}
-          src={uri}
+          src={url}
           alt=""
           fetchPriority="low"
-          onLoad={() => setLoadedUri(uri)}
-          onError={() => setFailedUri(uri)}
+          onLoad={() => setLoadedUrl(url)}
+          onError={onError}
           data-testid={testID && `${testID}-image`}
         />
       )}

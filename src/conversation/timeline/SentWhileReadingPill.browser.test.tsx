@@ -4,7 +4,7 @@ import type { Asset } from "@/repositories/client";
 import { renderThemed } from "@/testing/render";
 import { SentWhileReadingPill } from "./SentWhileReadingPill";
 
-const one = (kind: Asset["kind"]) => [{ kind } as Asset];
+const one = (kind: Asset["kind"]) => [{ kind, storageKey: "m-1" } as Asset];
 
 it.each([
   ["a long text", { text: "Far away. ".repeat(40), assets: [] }, /^Show sent message: Far away/, false],

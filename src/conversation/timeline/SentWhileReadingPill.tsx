@@ -1,7 +1,9 @@
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { size } from "@/design/theme/tokens";
+import { radius, size } from "@/design/theme/tokens";
+import { MediaFace } from "@/media/tiles/MediaFace";
+import { uniformRadii } from "@/media/tiles/mediaGrid";
 import { mediaSummary } from "@/message/mediaLabels";
 import type { MessageWithRelation } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -9,6 +11,7 @@ import styles from "./SentWhileReadingPill.module.css";
 
 const LEAST_HEIGHT = 40;
 const SLOP = (size.touchTarget - LEAST_HEIGHT) / 2;
+const FACE = { width: 28, height: 28, radii: uniformRadii(radius.sm), mark: 16, duration: false };
 
 interface SentWhileReadingPillProps {
   message: Pick<MessageWithRelation, "text" | "assets">;
@@ -20,7 +23,7 @@ export function SentWhileReadingPill({ message: { text, assets = [] }, onPress }
   const { strings } = useAppLanguage();
   const summary = (icon: boolean) =>
     assets.length > 0 ? mediaSummary(assets, strings, { caption: text, icon }) : (text ?? "");
-  const onlyDocuments = assets.length > 0 && assets.every((asset) => asset.kind === "file");
+  const pictured = assets.find((asset) => asset.kind !== "file");
   return (
     <div className={styles.position}>
       <Pressable
@@ -31,7 +34,12 @@ export function SentWhileReadingPill({ message: { text, assets = [] }, onPress }
         style={{ minHeight: LEAST_HEIGHT }}
         testID="sent-while-reading"
       >
-        {onlyDocuments && (
+        {pictured && (
+          <span aria-hidden data-testid="sent-while-reading-thumb">
+            <MediaFace asset={pictured} {...FACE} />
+          </span>
+        )}
+        {!pictured && assets.length > 0 && (
           <span className={styles.file} data-testid="sent-while-reading-file">
             <NativeControlIcon name="files" size={18} />
           </span>

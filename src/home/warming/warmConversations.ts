@@ -6,6 +6,7 @@ import {
   peekConversationEvents,
 } from "@/conversation/timeline/events/conversationEvents";
 import { isTransitionOpen } from "@/diagnostics/transitionProbes";
+import { warmChatMedia } from "@/media/files/warmChatMedia";
 import { warmMentions } from "@/message/mentions";
 import { systemTimers, type Timers } from "@/platform/timers";
 import type { DatabaseClient, TimelineProjectionRepository } from "@/repositories/client";
@@ -20,7 +21,9 @@ const AFTER_LOAD_MS = 120;
 
 function load(db: DatabaseClient, timeline: TimelineProjectionRepository, id: string): Promise<unknown> {
   return Promise.all([
-    loadLatestItems(db.events, timeline, id, TIMELINE_PAGE_SIZE).then((items) => warmMentions(db, items)),
+    loadLatestItems(db.events, timeline, id, TIMELINE_PAGE_SIZE).then((items) =>
+      Promise.all([warmChatMedia(items), warmMentions(db, items)]),
+    ),
     loadChatChrome(db, id),
     loadConversationMarks(db.events, db.marks, id),
     loadConversationEvents(db.events, db.conversationEvents, id),

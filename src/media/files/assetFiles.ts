@@ -44,10 +44,15 @@ export async function checkedAssetUri(asset: StoredAsset): Promise<string | null
   return assetUri(asset);
 }
 
-/** The address under which the payload is read with its human name; null when it is missing. Never rejects. */
-export async function ensureNamedAssetFile(asset: StoredAsset & NamedAsset): Promise<string | null> {
+/** The address under which the payload is read with its human name, whether or not it is there. */
+export function namedAssetUri(asset: StoredAsset & NamedAsset): string | null {
   const directory = directoryOfKey(asset.storageKey);
-  return directory && (await checkedAssetUri(asset)) && namedCopyUri(directory, assetFileName(asset));
+  return directory && namedCopyUri(directory, assetFileName(asset));
+}
+
+/** The same after a look at the disk: null when the payload is missing. Never rejects. */
+export async function ensureNamedAssetFile(asset: StoredAsset & NamedAsset): Promise<string | null> {
+  return (await checkedAssetUri(asset)) && namedAssetUri(asset);
 }
 
 /** Removes all of the asset's files, and rejects when it can't. */

@@ -6,7 +6,9 @@ const NEWEST_ITEMS = 10;
 const MAX_PICTURES = 12;
 
 /** Looks up and loads the photos that a conversation will show first. The items are in timeline order. */
-export async function warmChatMedia(items: readonly { message: { assets?: readonly Asset[] } }[]): Promise<void> {
+export async function warmChatMedia(
+  items: readonly { message: { assets?: readonly Asset[] } }[],
+): Promise<void> {
   const photos = items
     .slice(-NEWEST_ITEMS)
     .flatMap(({ message }) => message.assets ?? [])

@@ -94,7 +94,12 @@ export function AttachmentGrid(props: AttachmentGridProps) {
   return (
     <div className={styles.column} style={GAP} data-testid="attachment-grid">
       {media.length > 0 && (
-        <MediaBlock {...props} assets={media} roundBottom={roundBottom && files.length === 0} opener={opener} />
+        <MediaBlock
+          {...props}
+          assets={media}
+          roundBottom={roundBottom && files.length === 0}
+          opener={opener}
+        />
       )}
       {files.length > 0 && <FileRows {...props} assets={files} opener={opener} />}
     </div>

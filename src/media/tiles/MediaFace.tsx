@@ -33,7 +33,14 @@ function Unavailable({ width }: { width: number }) {
   const { strings } = useAppLanguage();
   if (width < UNAVAILABLE_TEXT_FROM) return null;
   return (
-    <Text aria-hidden variant="caption" color="textSecondary" cap={1.3} lines={2} className={styles.unavailable}>
+    <Text
+      aria-hidden
+      variant="caption"
+      color="textSecondary"
+      cap={1.3}
+      lines={2}
+      className={styles.unavailable}
+    >
       {strings.attachmentUnavailable}
     </Text>
   );
@@ -94,13 +101,23 @@ function Video({ asset, width, mark = 40, duration = true }: MediaFaceProps) {
   return (
     <>
       {poster && (
-        <img src={poster} alt="" draggable={false} className={styles.picture} onError={() => setFailedPoster(poster)} />
+        <img
+          src={poster}
+          alt=""
+          draggable={false}
+          className={styles.picture}
+          onError={() => setFailedPoster(poster)}
+        />
       )}
       <span className={styles.mark} style={{ width: mark, height: mark }}>
         <NativeControlIcon name="play" size={Math.round(mark * 0.45)} />
       </span>
       {duration && asset.durationMs ? (
-        <span aria-hidden className={styles.duration} style={{ left: MEDIA_CHIP_INSET, bottom: MEDIA_CHIP_INSET }}>
+        <span
+          aria-hidden
+          className={styles.duration}
+          style={{ left: MEDIA_CHIP_INSET, bottom: MEDIA_CHIP_INSET }}
+        >
           {formatDuration(asset.durationMs)}
         </span>
       ) : null}
@@ -113,7 +130,11 @@ export function MediaFace(props: MediaFaceProps) {
   const { asset, width, height, radii } = props;
   const Content = asset.kind === "video" ? Video : Picture;
   return (
-    <span className={styles.face} style={{ width, height, borderRadius: borderRadius(radii) }} data-testid="media-face">
+    <span
+      className={styles.face}
+      style={{ width, height, borderRadius: borderRadius(radii) }}
+      data-testid="media-face"
+    >
       <Content key={asset.id} {...props} />
     </span>
   );

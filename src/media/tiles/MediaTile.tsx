@@ -27,7 +27,6 @@ export function MediaTile({ onOpen, overflow, label, ...face }: MediaTileProps) 
       label={overflow > 0 && label ? `${label}. +${overflow}` : own}
       role={opens ? "button" : "img"}
       tabIndex={opens ? 0 : undefined}
-      aria-disabled={undefined}
       disabled={!opens}
       feedback={opens ? "opacity" : "none"}
       onPress={opens ? onOpen : undefined}

@@ -6,7 +6,10 @@ export const GRID_GAP = 3;
 
 const PAIR_SIDE = (SINGLE_MAX - GRID_GAP) / 2;
 /** The tiles of a grid of several, by how many share the row. */
-export const ROW_TILES = { 1: { width: SINGLE_MAX, height: 149 }, 2: { width: PAIR_SIDE, height: PAIR_SIDE } };
+export const ROW_TILES = {
+  1: { width: SINGLE_MAX, height: 149 },
+  2: { width: PAIR_SIDE, height: PAIR_SIDE },
+};
 
 export interface Radii {
   tl: number;
@@ -46,7 +49,12 @@ export function tileRadii(
   const bottom = roundBottom && place.row === rows.length - 1;
   const left = place.column === 0;
   const right = place.column + 1 === rows[place.row];
-  return { tl: corner(top && left), tr: corner(top && right), br: corner(bottom && right), bl: corner(bottom && left) };
+  return {
+    tl: corner(top && left),
+    tr: corner(top && right),
+    br: corner(bottom && right),
+    bl: corner(bottom && left),
+  };
 }
 
 /** What a file's badge says: "PDF", or "READ" for a README. */

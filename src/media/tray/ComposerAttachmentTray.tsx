@@ -1,3 +1,4 @@
+import { scrollSidewaysByWheel } from "@/design/sidewaysWheel";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useMediaViewer } from "../viewer/contexts";
 import type { AttachmentTrayItem } from "./attachmentTray";
@@ -18,7 +19,13 @@ interface ComposerAttachmentTrayProps extends TrayActions {
 }
 
 /** The attachments that wait for the next message, side by side. */
-export function ComposerAttachmentTray({ assets, disabled, onRemove, onEdit, onBackground }: ComposerAttachmentTrayProps) {
+export function ComposerAttachmentTray({
+  assets,
+  disabled,
+  onRemove,
+  onEdit,
+  onBackground,
+}: ComposerAttachmentTrayProps) {
   const { strings } = useAppLanguage();
   const viewer = useMediaViewer();
   if (assets.length === 0) return null;
@@ -31,7 +38,12 @@ export function ComposerAttachmentTray({ assets, disabled, onRemove, onEdit, onB
   }
 
   return (
-    <ul aria-label={strings.attachmentsTray} className={styles.strip} data-testid="attachment-tray">
+    <ul
+      aria-label={strings.attachmentsTray}
+      className={styles.strip}
+      onWheel={scrollSidewaysByWheel}
+      data-testid="attachment-tray"
+    >
       {assets.map((item) => (
         <TrayTile
           key={item.id}

@@ -67,6 +67,9 @@ export const attachmentTray = {
   get,
   /** Appends what is new and fits, and says how many that were. */
   add,
+  /** Whether `add` would leave none of these out. */
+  hasRoomFor: (conversationId: string, items: Items): boolean =>
+    firstOfEachId([...get(conversationId), ...items]).length <= MAX_MESSAGE_ASSETS,
   replace,
   remove: (conversationId: string, assetId: string): void => drop(conversationId, [assetId]),
   /** Items added while the send ran stay. */

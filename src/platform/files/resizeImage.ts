@@ -6,7 +6,9 @@ export type { Resize };
 
 const DEADLINE_MS = 30_000;
 
-const worker = lazyWorker(() => new Worker(new URL("./resizeWorker.ts", import.meta.url), { type: "module" }));
+const worker = lazyWorker(
+  () => new Worker(new URL("./resizeWorker.ts", import.meta.url), { type: "module" }),
+);
 
 /** An upright copy, made in a worker. The caller has checked the number of pixels. */
 export function resizeToJpeg(picture: Blob, resize: Resize, quality: number): Promise<Blob> {

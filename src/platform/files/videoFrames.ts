@@ -5,7 +5,9 @@ const READY_WITHIN_MS = 8000;
 /** Whether the player has come to know its video, so that it can seek and play. */
 export async function whenReady(player: HTMLVideoElement): Promise<boolean> {
   if (player.error) return false;
-  return player.readyState >= player.HAVE_METADATA || whenMediaEvent(player, "loadedmetadata", READY_WITHIN_MS);
+  return (
+    player.readyState >= player.HAVE_METADATA || whenMediaEvent(player, "loadedmetadata", READY_WITHIN_MS)
+  );
 }
 
 /** The frame of a ready player at that time, as a "data:" address; null when it gives none. */

@@ -3,13 +3,13 @@ import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { size } from "@/design/theme/tokens";
+import { radius, size } from "@/design/theme/tokens";
+import { AttachmentGrid } from "@/media/tiles/AttachmentGrid";
 import type { MessageActionId } from "@/message/actions";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { TAIL_ROOM } from "@/message/bubble/outline";
 import { RelationRule } from "@/message/RelationRule";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { AttachmentGridStandIn } from "../../cell/attachmentStandIns";
 import { MESSAGE_CONTAINER_PADDING_VERTICAL } from "../../cell/cellLayout";
 import { MessageActionsContext, useMessageMarkState } from "../../cell/contexts";
 import { MessagePopover } from "../../cell/MessagePopover";
@@ -68,7 +68,11 @@ export function ContinueCard(props: RowProps) {
                       </Text>
                     )}
                   </div>
-                  {row.assets?.length ? <AttachmentGridStandIn assets={row.assets} /> : null}
+                  {row.assets?.length ? (
+                    <div inert>
+                      <AttachmentGrid assets={row.assets} tileRadius={radius.md} />
+                    </div>
+                  ) : null}
                   {words.latest && (
                     <Text lines={3} className={styles.latest}>
                       {words.latest}

@@ -4,6 +4,7 @@ import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
+import { scrollSidewaysByWheel } from "@/design/sidewaysWheel";
 import { radius } from "@/design/theme/tokens";
 import { SEARCH_ENTITY_TYPES } from "@/domain";
 import type { StringKey } from "@/strings/table";
@@ -97,12 +98,7 @@ export function SearchFilterBar({ search }: { search: Search }) {
   const chips = chipsOf(search).toSorted((a, b) => Number(b.selected) - Number(a.selected));
   return (
     <fieldset className={styles.bar} aria-label={strings.resultTypes}>
-      <div
-        className={styles.carousel}
-        data-testid="search-filter-carousel"
-        // A mouse has only this wheel, and there is no scroll bar to drag.
-        onWheel={({ currentTarget, deltaX, deltaY }) => deltaX === 0 && currentTarget.scrollBy(deltaY, 0)}
-      >
+      <div className={styles.carousel} data-testid="search-filter-carousel" onWheel={scrollSidewaysByWheel}>
         {chips.map((chip) => (
           <FilterChip key={chip.label} {...chip} />
         ))}
