@@ -26,6 +26,7 @@ async function setUp() {
     deleteMessage: vi.fn(db.deleteMessage),
     onReturnedToComposer: vi.fn(),
   } satisfies MessageUndoInputs;
+  for (const { id } of attachmentTray.get(conversationId)) attachmentTray.remove(conversationId, id);
   return {
     ...notebook,
     inputs,
@@ -73,10 +74,6 @@ test("a reply stays when the tray has no room for its attachments", async () => 
   expect(currentAlert.getSnapshot()?.title).toBe("This message already has 10 attachments");
   cancelAlert(currentAlert.getSnapshot() as Alert);
   expect(inputs.deleteMessage).not.toHaveBeenCalled();
-  attachmentTray.clearSent(
-    conversationId,
-    attachmentTray.get(conversationId).map(({ id }) => id),
-  );
 });
 
 test("a reply whose focus closes while it is deleted still finds the composer", async () => {
