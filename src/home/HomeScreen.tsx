@@ -61,7 +61,7 @@ export function HomeScreen({
 
   const [operations] = useState(() => createHomeOperations(db, list));
   const { creating, busyId } = useStore(operations.state);
-  const { runAction, customized, endCustomizing } = useRowActions(operations);
+  const { runAction, customized, endCustomizing, exported, endExporting } = useRowActions(operations);
   const selection = useConversationSelection(rows, selectionRequest, active);
   const creation = useNewConversation(operations, onOpenConversation);
   const [entryExpanded, setEntryExpanded] = useState(false);
@@ -127,6 +127,7 @@ export function HomeScreen({
           onEnd={selection.end}
         />
       )}
+      {exported && <LazyView of={laterViews.export} conversation={exported} onClose={endExporting} />}
       {customized && (
         <LazyView
           of={laterViews.customize}

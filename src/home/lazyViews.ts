@@ -8,6 +8,7 @@ export const laterViews = {
   ),
   search: lazyComponent(async () => (await import("./search/screen/SearchScreen")).SearchScreen),
   trash: lazyComponent(async () => (await import("./trash/TrashSheet")).TrashSheet),
+  export: lazyComponent(async () => (await import("@/conversation/panels/export/ExportSheet")).ExportSheet),
   customize: lazyComponent(
     async () => (await import("@/conversation/panels/CustomizeConversationSheet")).CustomizeConversationSheet,
   ),

@@ -7,10 +7,11 @@ import type { ConversationAction } from "../row/rowActions";
 import type { HomeOperations } from "./homeOperations";
 import { askToDuplicate, askToMoveToTrash } from "./questions";
 
-/** Runs what was chosen on a row, and holds the row that is being customised. `runAction` keeps its identity. */
+/** Runs what was chosen on a row, and holds the row that is being customised or exported. `runAction` keeps its identity. */
 export function useRowActions(operations: HomeOperations) {
   const { strings } = useAppLanguage();
   const [customized, setCustomized] = useState<ConversationRowVM | null>(null);
+  const [exported, setExported] = useState<ConversationRowVM | null>(null);
 
   const runAction = useLatestCallback((row: ConversationRowVM, action: ConversationAction) => {
     beginTransition(`menu_${action}`);
@@ -18,6 +19,7 @@ export function useRowActions(operations: HomeOperations) {
     const actions: Record<ConversationAction, () => unknown> = {
       rename: () => setCustomized(row),
       duplicate: () => askToDuplicate(strings, 1, () => operations.duplicate(row.id)),
+      share: () => setExported(row),
       "toggle-pin": () => operations.togglePin(row),
       "toggle-archive": () => operations.toggleArchive(row),
       delete: () => askToMoveToTrash(strings, () => operations.deleteOne(row.id)),
@@ -25,5 +27,11 @@ export function useRowActions(operations: HomeOperations) {
     actions[action]();
   });
 
-  return { runAction, customized, endCustomizing: () => setCustomized(null) };
+  return {
+    runAction,
+    customized,
+    endCustomizing: () => setCustomized(null),
+    exported,
+    endExporting: () => setExported(null),
+  };
 }

@@ -3,7 +3,8 @@ import type { MenuAction } from "@/design/menus/menuAction";
 import type { ConversationRowVM } from "@/repositories/client";
 import type { StringTable } from "@/strings/table";
 
-export type ConversationAction = "rename" | "duplicate" | "toggle-pin" | "toggle-archive" | "delete";
+export type ConversationAction =
+  "rename" | "duplicate" | "share" | "toggle-pin" | "toggle-archive" | "delete";
 
 export type ConversationActionHandler = (conversation: ConversationRowVM, action: ConversationAction) => void;
 
@@ -15,6 +16,7 @@ export function rowActions(
   return [
     { id: "rename", title: strings.rename, image: nativeMenuIcons.rename },
     { id: "duplicate", title: strings.duplicate, image: nativeMenuIcons.duplicate },
+    { id: "share", title: strings.share, image: nativeMenuIcons.share },
     { id: "toggle-pin", title: pinned ? strings.unpin : strings.pin, image: nativeMenuIcons.pin },
     {
       id: "toggle-archive",

@@ -2,6 +2,7 @@ import { type ReactNode, type RefObject, useEffect, useId, useLayoutEffect, useR
 import { tabStops } from "@/design/layers/focus";
 import { Pressable } from "@/design/Pressable";
 import { NATIVE_DRAWER_SURFACES } from "@/design/panes/paneColors";
+import { useStatusBarColor } from "@/design/theme/statusBar";
 import { spacing } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
 import { useBackHandler } from "@/design/useBackHandler";
@@ -49,6 +50,8 @@ export function ContextReveal(props: ContextRevealProps) {
   const reducedMotion = useReduceMotion() !== false;
   const reducedTransparency = useReduceTransparency();
   const insets = useStore(safeAreaInsets);
+  const ground = NATIVE_DRAWER_SURFACES[mode].android;
+  useStatusBarColor(presented ? ground : null);
   const instance = useId();
   const viewport = useRef<HTMLDivElement>(null);
   const title = useRef<HTMLHeadingElement>(null);
@@ -120,7 +123,7 @@ export function ContextReveal(props: ContextRevealProps) {
         <NativeSurfaceRevealed
           aria-label={heading}
           style={{
-            backgroundColor: NATIVE_DRAWER_SURFACES[mode].android,
+            backgroundColor: ground,
             padding: `${insets.top}px ${insets.right}px ${bottom}px ${insets.left}px`,
           }}
           testID={`${testID}-revealed`}
