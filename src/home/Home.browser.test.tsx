@@ -119,7 +119,7 @@ test("a selection keeps to the visible rows, asks before it deletes, and ends wi
   await chooseInFilterMenu("Select");
   for (const index of [0, 1, 2]) await checkbox(index).click();
   await chooseInFilterMenu("Pinned");
-  await expect.element(button("Filter conversations: Pinned, 2")).toBeVisible();
+  await expect.element(button("Filter conversations: Pinned, 2")).toHaveAttribute("aria-pressed", "true");
 
   await button("Delete 2").click();
   await expect.element(page.getByText("Delete 2 conversations?")).toBeVisible();

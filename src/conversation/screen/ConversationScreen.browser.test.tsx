@@ -137,6 +137,32 @@ test("a target deep in a thread opens its focus, and Back climbs it level by lev
   await expect.element(header).toBeVisible();
 });
 
+test.for(["has a message", "is archived"])(
+  "the first conversation gets its header when it %s",
+  async (how) => {
+    const { db, id, send, show } = await openScene();
+    writeFirstChatId(id);
+    await show();
+    await expect.element(field).toHaveFocus();
+    await (how === "is archived" ? db.conversations.archiveConversation(id) : send("From elsewhere"));
+    await expect.element(button("Back")).toBeVisible();
+    expect(readFirstChatId()).toBeNull();
+  },
+);
+
+test("nothing is blurred under a focus, and its scrim is all but opaque", async () => {
+  const { send, show } = await openScene();
+  await send("Tram 28");
+  await show();
+  await chooseAction("Tram 28", "Write", "Reply");
+  await expect.element(page.getByTestId("relation-focus-list")).toBeVisible();
+  const styleOf = (element: Element | null) => getComputedStyle(element as Element);
+  expect(styleOf(page.getByTestId("thought-focus-backdrop").element().firstElementChild).opacity).toBe(
+    "0.96",
+  );
+  expect(styleOf(page.getByTestId("timeline-underlay").element()).filter).toBe("none");
+});
+
 test("a target lands on its reply beyond the first page, also in a focus that is open already", async () => {
   const { send, show } = await openScene();
   const root = await send("Root");

@@ -2,7 +2,6 @@ import { type RefObject, useLayoutEffect } from "react";
 import { classes } from "@/design/css";
 import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import { rescueKeyboardFocus } from "../focus/focusRescue";
-import { ThoughtFocusUnderlay } from "../focus/ThoughtFocusUnderlay";
 import { ConversationTimeline } from "../timeline/ConversationTimeline";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import styles from "./ConversationScreen.module.css";
@@ -40,23 +39,21 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
       className={classes(styles.viewport, expanded && styles.hidden)}
       inert={expanded}
     >
-      <div className="fill" inert={!timelineShown} data-testid="timeline-underlay">
-        <ThoughtFocusUnderlay active={focusLayer.visible}>
-          <ConversationTimeline
-            conversationId={screen.conversationId}
-            active={timelineShown && active}
-            topContentInset={screen.topInset}
-            bottomContentInset={dock}
-            targetMessageId={navigation.targetMessageId}
-            navigationRequest={navigation.seq}
-            arrivalAnnouncement={navigation.announcement}
-            followHandleRef={timelineRef}
-            onFollowingChange={following.onFollowingChange}
-            onPresentationReady={screen.onBuilt}
-            onListLoad={recordListLoad}
-            onTargetElsewhere={goElsewhere}
-          />
-        </ThoughtFocusUnderlay>
+      <div className={styles.underlay} inert={!timelineShown} data-testid="timeline-underlay">
+        <ConversationTimeline
+          conversationId={screen.conversationId}
+          active={timelineShown && active}
+          topContentInset={screen.topInset}
+          bottomContentInset={dock}
+          targetMessageId={navigation.targetMessageId}
+          navigationRequest={navigation.seq}
+          arrivalAnnouncement={navigation.announcement}
+          followHandleRef={timelineRef}
+          onFollowingChange={following.onFollowingChange}
+          onPresentationReady={screen.onBuilt}
+          onListLoad={recordListLoad}
+          onTargetElsewhere={goElsewhere}
+        />
       </div>
       <div className={styles.aboveDock}>
         {timelineShown && <WayToLatest {...following} />}

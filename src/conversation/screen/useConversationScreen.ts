@@ -65,7 +65,7 @@ export function useConversationScreen(
   );
   const [focusRequest, setFocusRequest] = useState(0);
   const requestKeyboard = () => setFocusRequest((count) => count + 1);
-  const { firstChat, endFirstChat } = useFirstChat(conversationId, canModify, requestKeyboard);
+  const { firstChat, endFirstChat } = useFirstChat(conversationId, record, canModify, requestKeyboard);
 
   const [presentation, commands] = usePresentation({ session, active, canModify, requestKeyboard });
   const { dispatch } = commands;

@@ -1,11 +1,23 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { systemTimers } from "@/platform/timers";
+import { useDatabase } from "@/shell/DatabaseProvider";
 import { readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
+import { useLiveQuery } from "@/shell/useLiveQuery";
+import type { ConversationRecord } from "../useConversationRecord";
 
 const KEYBOARD_DELAY_MS = 250;
 
-/** Whether this is a new user's first conversation, still without a message. It asks for the keyboard by itself. */
-export function useFirstChat(conversationId: string, hasComposer: boolean, requestKeyboard: () => void) {
+/**
+ * Whether this is a new user's first conversation, still without a message. It asks for the keyboard by
+ * itself. It has no header, so it also ends where no message can be written any more.
+ */
+export function useFirstChat(
+  conversationId: string,
+  { archived, missing }: ConversationRecord,
+  hasComposer: boolean,
+  requestKeyboard: () => void,
+) {
+  const db = useDatabase();
   const [firstChat, setFirstChat] = useState(() => readFirstChatId() === conversationId);
 
   const invite = useEffectEvent(requestKeyboard);
@@ -17,6 +29,18 @@ export function useFirstChat(conversationId: string, hasComposer: boolean, reque
     if (readFirstChatId() === conversationId) writeFirstChatId(null);
     setFirstChat(false);
   }
+
+  // A message may also be moved or shared into it.
+  const { value: hasMessage } = useLiveQuery({
+    key: firstChat ? conversationId : null,
+    read: async () => (await db.messages.getLatestMessages(conversationId, 1)).length > 0,
+    rereadOn: ({ type }) => type.startsWith("message."),
+  });
+  const over = firstChat && (hasMessage === true || archived === true || missing);
+  const end = useEffectEvent(endFirstChat);
+  useEffect(() => {
+    if (over) end();
+  }, [over]);
 
   return { firstChat, endFirstChat };
 }
