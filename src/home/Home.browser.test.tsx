@@ -104,7 +104,7 @@ test("the keyboard reaches every row and its actions, and keeps its place when o
 
   await userEvent.keyboard("{Tab}{Enter}");
   await expect.element(page.getByRole("menuitem", { name: "Customize" })).toHaveFocus();
-  await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{Enter}");
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}{Enter}");
   await expect.element(row(59)).toHaveFocus();
   await expect.element(row(58)).not.toBeInTheDocument();
 
