@@ -30,3 +30,7 @@ export const appState: Store<AppState> = followedStore<AppState>(
 export function onWindowBlur(listener: () => void): () => void {
   return listen(globalThis.window, "blur", () => listener());
 }
+
+export function onWindowFocus(listener: () => void): () => void {
+  return listen(globalThis.window, "focus", () => listener());
+}

@@ -1,5 +1,6 @@
 import { OrvellineMark } from "@/design/OrvellineMark";
 import { Text } from "@/design/Text";
+import { ActivitySection } from "./ActivitySection";
 import { AppearanceSection } from "./AppearanceSection";
 import { BannerSection } from "./BannerSection";
 import { ButtonSection } from "./ButtonSection";
@@ -31,6 +32,7 @@ export function Gallery() {
       <OverlaySection />
       <BannerSection />
       <MotionSection />
+      <ActivitySection />
       <TextSection />
       <IconSection />
       <ColorSection />
