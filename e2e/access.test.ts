@@ -32,7 +32,7 @@ const WALKS = [
 ];
 
 /** They show that the watcher sees motion. Theirs is the browser's own, so it is seen however few frames are drawn. */
-const MOVING_STOPS = ["settings", "filter menu"];
+const MOVING_STOPS = ["drawer", "filter menu"];
 
 /** The home's rows glide to their new places whatever the setting. */
 const GLIDING_STOP = "after undo";

@@ -98,10 +98,19 @@ export async function walkRecycleBin({ page, find, press, stop, leave }: Walker)
   await leave("Recycle Bin", find("button", "Filter conversations"));
 }
 
-export async function walkSettings({ page, find, press, stop, leave, screen }: Walker): Promise<void> {
+export async function walkSettings({ page, find, press, stop, leave }: Walker): Promise<void> {
   await press("button", "Open personal space");
-  await stop("settings", screen("settings"));
+  await stop("drawer", find("dialog", "Profile").locator("> *"));
+  for (const section of ["Integrations", "Storage"]) {
+    const destination = new RegExp(`^${section}\\.`);
+    await press("button", destination);
+    await stop(section, find("heading", section));
+    await leave(section, find("button", destination));
+  }
+  await press("button", /^Settings\./);
+  await stop("settings", find("heading", "Settings"));
   await page.getByTestId("font-option-lora").click();
   await stop("settings with a change", page.getByTestId("font-option-lora"));
-  await leave("settings", find("button", "Open personal space"));
+  await leave("settings", find("button", /^Settings\./));
+  await leave("drawer", find("button", "Open personal space"));
 }

@@ -52,7 +52,7 @@ describe("with the server gone", () => {
     await notLoaded(page).waitFor();
     onTestFinished((await serve(BUILD_FOLDERS.release, server.port)).stop);
     await button(page, "Try again").click();
-    await page.getByTestId("settings-apply").waitFor();
+    await page.getByTestId("profile-home").waitFor();
   });
 
   it("a start that is cut off half-way says so and can be tried again", async () => {

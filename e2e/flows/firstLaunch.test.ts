@@ -36,11 +36,12 @@ it("keeps a conversation's name and colour, and the chosen appearance, over a re
   await goHome(page);
 
   await press("open-profile-sidebar");
+  await press("profile-section-settings");
   const choices = ["theme-option-dark", "control-style-tinted", "language-option-ja", "font-option-lora"];
   for (const choice of choices) await press(choice);
   await page.getByRole("slider").press("End");
   await press("settings-apply");
-  await page.reload();
+  await page.goto(new URL("/settings", page.url()).href);
 
   for (const choice of choices)
     expect(await page.getByTestId(choice).getAttribute("aria-checked")).toBe("true");

@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { firstNote, row, screen } from "../support/screens.ts";
+import { button, firstNote, row, screen } from "../support/screens.ts";
 import { field, message, reply, write } from "../support/writing.ts";
 
 /** The spoken name of whatever has the focus; empty once it is lost. */
@@ -94,11 +94,13 @@ it("goes the whole road by keyboard alone", async () => {
   await escapeFrom(page.getByTestId("conversation-screen"));
 
   await activate(page, /^Open personal space$/, "Shift+Tab");
-  await screen(page, "settings").waitFor();
+  await activate(page, /^Settings\./, "Tab");
   await pressUntilFocused(page, "Tab", /^System/);
   await keyboard.press("ArrowRight");
   await page.getByRole("radio", { name: "Light", checked: true }).waitFor();
   await escapeFrom(page.getByTestId("settings-apply"));
+  await keyboard.press("Escape");
+  await button(page, "Open personal space").and(page.locator(":focus")).waitFor();
 });
 
 it("carries out and undoes a message's actions by keyboard alone, and never loses the focus", async () => {

@@ -51,10 +51,12 @@ it("Back closes one thing at a time, also after a reload, and no step costs a wo
   await page.goBack();
   await firstNote(page).waitFor({ state: "detached" });
   await page.getByTestId("open-profile-sidebar").click();
-  await expectAt(page, "settings", "/settings");
-  await page.reload();
-  await expectAt(page, "settings", "/settings");
+  await page.getByTestId("profile-section-settings").click();
   await page.goBack();
+  await page.getByTestId("profile-home").waitFor();
+  await page.goBack();
+  await page.getByTestId("profile-drawer-pane").waitFor({ state: "hidden" });
+  await page.reload();
   await expectAtHome(page);
   await button(page, "New conversation").click();
   expect(await firstNote(page).inputValue()).toBe("Not begun yet");

@@ -3,6 +3,7 @@ import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { beginTransition } from "@/diagnostics/transitionProbes";
 import { assetKeeping } from "@/media/assetKeeping";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
+import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
 import { AppIdentity } from "@/shell/AppIdentity";
 import { createFrame } from "@/shell/boot/createFrame";
 import { DatabaseProvider } from "@/shell/DatabaseProvider";
@@ -41,10 +42,12 @@ export function RootLayout() {
         <NavigationContext value={navigation}>
           <RecoveryBoundary>
             <OverlayHosts>
-              <SpatialNavigationProvider>
-                <RouteStack />
-                <UpdateOffer />
-              </SpatialNavigationProvider>
+              <ProfileSidebarShell>
+                <SpatialNavigationProvider>
+                  <RouteStack />
+                  <UpdateOffer />
+                </SpatialNavigationProvider>
+              </ProfileSidebarShell>
             </OverlayHosts>
           </RecoveryBoundary>
         </NavigationContext>

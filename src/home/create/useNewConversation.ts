@@ -1,12 +1,21 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { focusWaitingField } from "@/platform/keyboard/waitingField";
+import { useIsFocused } from "@/shell/navigation/navigation";
+import { useProfileSidebar } from "@/shell/profileSidebar";
 import { laterViews } from "../lazyViews";
 import type { HomeOperations } from "../operations/homeOperations";
 import type { NewConversationSheetProps } from "./NewConversationSheet";
 import { clearNewConversationDraft } from "./newConversationDraft";
+
+/** Lends the home's action to the drawer's Create while the home is on top. */
+function useDrawerCreate(ready: boolean, show: () => void): void {
+  const registerCreate = useProfileSidebar()?.registerCreate;
+  const offered = useIsFocused() && ready;
+  useEffect(() => (offered ? registerCreate?.(show) : undefined), [offered, registerCreate, show]);
+}
 
 /** From the press that shows the sheet to the new conversation, which opens once the sheet has closed. */
 export function useNewConversation(operations: HomeOperations, onOpenConversation: (id: string) => void) {
@@ -17,6 +26,7 @@ export function useNewConversation(operations: HomeOperations, onOpenConversatio
     if (!laterViews.newConversation.loaded.getSnapshot()) focusWaitingField();
     setShown(true);
   });
+  useDrawerCreate(!creating, show);
 
   const sheet: NewConversationSheetProps = {
     visible: createdId === null,

@@ -8,6 +8,8 @@ import { SWIPE_ACTION_WIDTH, type SwipeOutcome, swipeArmed, swipeOutcome } from 
 
 const START_DISTANCE = 12;
 const GIVE_UP_LEFTWARD = 10;
+/** An open row takes a swipe to the left before the drawer does. */
+const CLOSE_DISTANCE = 6;
 /** A swipe from the very edge is the system's Back. */
 const SYSTEM_EDGE = 24;
 const SETTLE_MS = 180;
@@ -70,8 +72,10 @@ export function createSlidingRow(reveal: number, onDelete: () => Promise<boolean
       startDistance: START_DISTANCE,
       failDistance: START_DISTANCE,
       accepts: (down) => !deleting && down.pointerType !== "mouse" && pointInFrame(down).x >= SYSTEM_EDGE,
-      judge: ({ dx }, verdict) =>
-        phase.getSnapshot() !== "open" && dx < -GIVE_UP_LEFTWARD ? "fail" : verdict,
+      judge({ dx, dy }, verdict) {
+        if (phase.getSnapshot() !== "open") return dx < -GIVE_UP_LEFTWARD ? "fail" : verdict;
+        return -dx > Math.max(CLOSE_DISTANCE, Math.abs(dy)) ? "start" : verdict;
+      },
       onStart() {
         translate.stop();
         start = translate.get();

@@ -39,7 +39,11 @@ function Cell({ day, level, counts, selected, today, onSelect }: CellProps) {
   const date = `${day.year}-${day.month + 1}-${day.day}`;
   const className = classes(styles.cell, today && styles.today);
   const fill = (
-    <span className={styles.fill} style={{ opacity: ACTIVITY_LEVEL_OPACITY[level] }} data-testid={`activity-level-${date}`} />
+    <span
+      className={styles.fill}
+      style={{ opacity: ACTIVITY_LEVEL_OPACITY[level] }}
+      data-testid={`activity-level-${date}`}
+    />
   );
   if (!onSelect) {
     return (
@@ -92,11 +96,17 @@ export function ActivityHeatmap({ days, counts, today, selected, onSelect }: Act
     return named && dateTimeFormat(tag, { month: "short" }).format(noonOf(named));
   };
   return (
-    <div ref={frame} className={styles.heatmap} style={css({ "--cell": `${size}px`, "--corner": `${Math.round(size * 0.28)}px` })}>
+    <div
+      ref={frame}
+      className={styles.heatmap}
+      style={css({ "--cell": `${size}px`, "--corner": `${Math.round(size * 0.28)}px` })}
+    >
       <div aria-hidden className={styles.week}>
         <span />
         {WEEKDAYS.map((date, row) => (
-          <span key={date.getDay()}>{row % 2 === 1 && dateTimeFormat(tag, { weekday: "narrow" }).format(date)}</span>
+          <span key={date.getDay()}>
+            {row % 2 === 1 && dateTimeFormat(tag, { weekday: "narrow" }).format(date)}
+          </span>
         ))}
       </div>
       <div ref={scroller} className={styles.weeks} data-testid="activity-scroll">

@@ -4,7 +4,13 @@ import { Text } from "@/design/Text";
 import { useLaidOutWidth } from "@/design/useLaidOutHeight";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./activity.module.css";
-import { ACTIVITY_LEVEL_OPACITY, activityLevel, activityTotal, longestStreak, weekColumns } from "./activityRules";
+import {
+  ACTIVITY_LEVEL_OPACITY,
+  activityLevel,
+  activityTotal,
+  longestStreak,
+  weekColumns,
+} from "./activityRules";
 import type { Activity } from "./useActivity";
 
 const DOT = 8;
@@ -41,12 +47,20 @@ export function ActivityMiniBoard({ days, counts }: Pick<Activity, "days" | "cou
         <Figure label={strings.activityActiveDays} value={totals.filter((total) => total > 0).length} />
         <Figure label={strings.activityYearTotal} value={totals.reduce((sum, total) => sum + total, 0)} />
       </div>
-      <div ref={grid} role="img" aria-label={strings.activityGridLabel} className={styles.dots} data-testid="activity-mini-grid">
+      <div
+        ref={grid}
+        role="img"
+        aria-label={strings.activityGridLabel}
+        className={styles.dots}
+        data-testid="activity-mini-grid"
+      >
         {places.map((index, place) => (
           <span
             key={index ?? `empty-${place}`}
             className={classes(index !== null && styles.day, index === days.length - 1 && styles.today)}
-            style={css({ "--strength": ACTIVITY_LEVEL_OPACITY[activityLevel(totals[index ?? -1] ?? 0, max)] })}
+            style={css({
+              "--strength": ACTIVITY_LEVEL_OPACITY[activityLevel(totals[index ?? -1] ?? 0, max)],
+            })}
           />
         ))}
       </div>

@@ -41,7 +41,9 @@ export function activityWindowDays(today: LocalDay): LocalDay[] {
 }
 
 export function chunkDays<Day>(days: readonly Day[], size = 31): Day[][] {
-  return Array.from({ length: Math.ceil(days.length / size) }, (_, at) => days.slice(at * size, (at + 1) * size));
+  return Array.from({ length: Math.ceil(days.length / size) }, (_, at) =>
+    days.slice(at * size, (at + 1) * size),
+  );
 }
 
 /** The days as columns from Sunday to Saturday. Each place holds an index into `days`, or null. */

@@ -37,12 +37,22 @@ function Panel({ shown, warm = false, children }: { shown: boolean; warm?: boole
   );
 }
 
-function BottomBar({ drawer, inSection, settings }: { drawer: Drawer; inSection: boolean; settings: SettingsAction | null }) {
+function BottomBar({
+  drawer,
+  inSection,
+  settings,
+}: {
+  drawer: Drawer;
+  inSection: boolean;
+  settings: SettingsAction | null;
+}) {
   const { strings } = useAppLanguage();
   return (
     <div className={styles.bar} data-testid="profile-sidebar-bottom-actions">
       <div className={styles.backSlot} data-testid="profile-footer-back-slot">
-        {inSection && <NativeGlassButton symbol="back" label={strings.back} onPress={drawer.back} testID="profile-back" />}
+        {inSection && (
+          <NativeGlassButton symbol="back" label={strings.back} onPress={drawer.back} testID="profile-back" />
+        )}
       </div>
       {settings ? (
         <Fab
@@ -74,7 +84,13 @@ interface ProfileSidebarBaseProps {
 }
 
 /** What the drawer shows: its first page or one section, over a bar with the main action. */
-export function ProfileSidebarBase({ drawer, open, section, warmStorage, paneColor }: ProfileSidebarBaseProps) {
+export function ProfileSidebarBase({
+  drawer,
+  open,
+  section,
+  warmStorage,
+  paneColor,
+}: ProfileSidebarBaseProps) {
   countRender("profile_sidebar");
   const { strings } = useAppLanguage();
   const db = useDatabase();
@@ -134,13 +150,19 @@ export function ProfileSidebarBase({ drawer, open, section, warmStorage, paneCol
             <Panel shown={section === "storage"} warm={warmStorage}>
               <StoragePanel topContentInset={top} visit={openings} onOpenConversation={openConversation} />
             </Panel>
-            {section && <div className={styles.titleGround} style={{ height: top, backgroundColor: paneColor }} />}
+            {section && (
+              <div className={styles.titleGround} style={{ height: top, backgroundColor: paneColor }} />
+            )}
             <EdgeBlur height={top + 16} color={paneColor} fade />
             <EdgeBlur edge="bottom" height={40} color={paneColor} fade />
           </>
         )}
       </ScrollEdgePane>
-      <BottomBar drawer={drawer} inSection={section !== null} settings={section === "settings" ? settingsAction : null} />
+      <BottomBar
+        drawer={drawer}
+        inSection={section !== null}
+        settings={section === "settings" ? settingsAction : null}
+      />
     </div>
   );
 }

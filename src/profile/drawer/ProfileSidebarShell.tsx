@@ -13,7 +13,11 @@ import { useRouter } from "@/shell/navigation/navigation";
 import { ProfileSidebarContext } from "@/shell/profileSidebar";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { NativeSurfaceForeground, NativeSurfaceHost, NativeSurfaceRevealed } from "@/surfaces/host/NativeSurfaceHost";
+import {
+  NativeSurfaceForeground,
+  NativeSurfaceHost,
+  NativeSurfaceRevealed,
+} from "@/surfaces/host/NativeSurfaceHost";
 import { createDrawer, type Drawer } from "./drawer";
 import styles from "./ProfileSidebarShell.module.css";
 import { usePaneFocus } from "./usePaneFocus";
@@ -22,10 +26,20 @@ const FLING_SPEED = 1100;
 
 const content = lazyComponent(async () => (await import("./ProfileSidebarBase")).ProfileSidebarBase);
 
-function ProfileSidebarProvider({ drawer, open, children }: { drawer: Drawer; open: boolean; children: ReactNode }) {
+function ProfileSidebarProvider({
+  drawer,
+  open,
+  children,
+}: {
+  drawer: Drawer;
+  open: boolean;
+  children: ReactNode;
+}) {
   const { show, close, registerCreate, lockGesture } = drawer;
   return (
-    <ProfileSidebarContext value={{ open, show, close, registerCreate, lockGesture }}>{children}</ProfileSidebarContext>
+    <ProfileSidebarContext value={{ open, show, close, registerCreate, lockGesture }}>
+      {children}
+    </ProfileSidebarContext>
   );
 }
 
@@ -86,14 +100,17 @@ export function ProfileSidebarShell({ children }: { children: ReactNode }) {
           </div>
         </NativeSurfaceRevealed>
         <NativeSurfaceForeground>
-          <div
-            className={styles.layer}
-            inert={open}
-            onFocusCapture={noteScreenFocus}
-          >
+          <div className={styles.layer} inert={open} onFocusCapture={noteScreenFocus}>
             {children}
           </div>
-          {open && <div aria-hidden className={styles.dismiss} data-testid="profile-foreground-dismiss" onClick={drawer.close} />}
+          {open && (
+            <div
+              aria-hidden
+              className={styles.dismiss}
+              data-testid="profile-foreground-dismiss"
+              onClick={drawer.close}
+            />
+          )}
         </NativeSurfaceForeground>
       </NativeSurfaceHost>
     </ProfileSidebarProvider>

@@ -6,7 +6,8 @@ import { frameElement } from "@/platform/window";
 /** After Create the drawer closes under a sheet, which can't give the focus back to a button that is gone. */
 function giveFocusBack(target: HTMLElement): void {
   const frame = frameElement();
-  if (!frame?.inert) return target.focus({ preventScroll: true });
+  target.focus({ preventScroll: true });
+  if (!frame?.inert) return;
   const stop = observeReachability(frame, () => {
     if (frame.inert) return;
     stop();

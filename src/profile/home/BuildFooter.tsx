@@ -1,6 +1,10 @@
 import { useRef, useSyncExternalStore } from "react";
 import { Pressable } from "@/design/Pressable";
-import { diagnosticsUnlocked, registerDiagnosticsPress, subscribeDiagnosticsAccess } from "@/diagnostics/access";
+import {
+  diagnosticsUnlocked,
+  registerDiagnosticsPress,
+  subscribeDiagnosticsAccess,
+} from "@/diagnostics/access";
 import { isPublicChannel } from "@/diagnostics/flags";
 import { transitionLogUri } from "@/diagnostics/transitionLog";
 import { shareSystemFile } from "@/media/share/systemShare";
@@ -18,13 +22,15 @@ const HELD_KEY_MS = 500;
 function onStampLongPress(): void {
   if (!isPublicChannel()) return;
   const outcome = registerDiagnosticsPress();
-  if (outcome) announce(outcome === "unlocked" ? "Diagnostics unlocked on this device" : "Diagnostics locked");
+  if (outcome)
+    announce(outcome === "unlocked" ? "Diagnostics unlocked on this device" : "Diagnostics locked");
 }
 
 function shareTimings(): void {
   const uri = transitionLogUri();
   if (uri) void shareSystemFile(uri, { mimeType: "text/plain" });
-  else showAlert("No timings yet", "Use the app for a moment (open chats, sheets, the preview) and try again.");
+  else
+    showAlert("No timings yet", "Use the app for a moment (open chats, sheets, the preview) and try again.");
 }
 
 /** The build's stamp, whose long presses unlock the diagnostics, and the links that they bring. */

@@ -16,7 +16,14 @@ interface DestinationRowProps {
   testID: string;
 }
 
-export function DestinationRow({ icon, tint: [color, ground], title, subtitle, onPress, testID }: DestinationRowProps) {
+export function DestinationRow({
+  icon,
+  tint: [color, ground],
+  title,
+  subtitle,
+  onPress,
+  testID,
+}: DestinationRowProps) {
   const { strings } = useAppLanguage();
   return (
     <Pressable

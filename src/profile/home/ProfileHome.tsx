@@ -53,7 +53,10 @@ interface ProfileHomeProps {
 export function ProfileHome({ topContentInset, open, shown, onSelect, onShowIntro }: ProfileHomeProps) {
   const { strings } = useAppLanguage();
   const folderConnected = false;
-  const leadsTo = (section: ProfileSection) => ({ testID: `profile-section-${section}`, onPress: () => onSelect(section) });
+  const leadsTo = (section: ProfileSection) => ({
+    testID: `profile-section-${section}`,
+    onPress: () => onSelect(section),
+  });
   return (
     <div className={styles.page} style={css({ "--top": `${topContentInset}px` })} data-testid="profile-home">
       <Card index={0} shown={shown} className={styles.identity} testID="profile-identity">

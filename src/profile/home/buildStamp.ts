@@ -7,7 +7,8 @@ export function buildStamp(): string {
     const channel = service?.channel ?? "–";
     if (service?.embedded !== false) return `${channel} · embedded`;
     const { updateId, createdAt } = service;
-    const created = createdAt === null ? "?" : new Date(createdAt).toISOString().slice(5, 16).replace("T", " ");
+    const created =
+      createdAt === null ? "?" : new Date(createdAt).toISOString().slice(5, 16).replace("T", " ");
     return `${channel} · ${updateId?.slice(0, 8) ?? ""} · ${created}Z`;
   } catch {
     return "unknown build";

@@ -46,7 +46,7 @@ interface RowProps {
 function Row({ id, icon, title, label, note, stateLine, control, children }: RowProps) {
   const hint = useInfoHint(note, `integration-${id}`);
   return (
-    <div role="group" aria-label={label} className={styles.row} data-testid={`integration-${id}`}>
+    <fieldset aria-label={label} className={styles.row} data-testid={`integration-${id}`}>
       <div className={styles.line}>
         <span className={styles.icon}>
           <NativeControlIcon name={icon} size={18} />
@@ -62,7 +62,7 @@ function Row({ id, icon, title, label, note, stateLine, control, children }: Row
       </div>
       {hint.note}
       {children}
-    </div>
+    </fieldset>
   );
 }
 

@@ -28,11 +28,19 @@ const CARD = { borderRadius: radius.lg };
 export function IntegrationsPanel({ topContentInset, active }: { topContentInset: number; active: boolean }) {
   const { strings } = useAppLanguage();
   const inView = useStore(appState) === "active" && active;
-  const { value: status, reload } = useLiveQuery({ key: "integrations", active: inView, read: readIntegrations });
+  const { value: status, reload } = useLiveQuery({
+    key: "integrations",
+    active: inView,
+    read: readIntegrations,
+  });
   // A browser's site settings open over the page, which stays visible.
   useEffect(() => (inView ? onWindowFocus(reload) : undefined), [inView, reload]);
   return (
-    <div className={styles.panel} style={css({ "--top": `${topContentInset}px` })} data-testid="integrations-panel">
+    <div
+      className={styles.panel}
+      style={css({ "--top": `${topContentInset}px` })}
+      data-testid="integrations-panel"
+    >
       <Text as="h2" variant="footnoteStrong" color="textSecondary">
         {strings.integrationsOnDevice}
       </Text>
@@ -49,7 +57,11 @@ export function IntegrationsPanel({ topContentInset, active }: { topContentInset
       </Text>
       <ul className={styles.deferred} data-testid="integrations-deferred">
         {DEFERRED_INTEGRATIONS.map((key) => (
-          <li key={key} aria-label={`${strings[key]}. ${strings.integrationLaterHint}`} data-testid={`integration-later-${key}`}>
+          <li
+            key={key}
+            aria-label={`${strings[key]}. ${strings.integrationLaterHint}`}
+            data-testid={`integration-later-${key}`}
+          >
             <Text color="textSecondary">{strings[key]}</Text>
           </li>
         ))}

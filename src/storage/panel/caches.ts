@@ -1,5 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { clearObjectUrls } from "@/platform/files/objectUrls";
+import { clearImageCaches, imageCacheBytes } from "@/media/files/imageCaches";
 import {
   clearTemporaryFolders,
   TEMPORARY_FOLDERS,
@@ -18,8 +18,8 @@ export interface CacheSource {
 export const imageCache: CacheSource = {
   id: "images",
   labelKey: "cacheImages",
-  measure: () => temporaryBytes(TEMPORARY_FOLDERS),
-  clear: clearObjectUrls,
+  measure: async () => imageCacheBytes() + (await temporaryBytes(TEMPORARY_FOLDERS)),
+  clear: clearImageCaches,
 };
 
 export const temporaryFilesCache: CacheSource = {
