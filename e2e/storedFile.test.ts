@@ -63,7 +63,7 @@ it("carries a notebook to another device as a file, and refuses a damaged one", 
     [0, 1].map(async () => whenOpen(await (await startApp({ build: "instrumented" })).open())),
   )) as [Page, Page];
   const exported = (page: Page) =>
-    page.evaluate(async () => (await orvelline.db.portable.exportSnapshotFile()).text());
+    page.evaluate(async () => (await orvelline.db.portable.exportSnapshotFile()).file.text());
   const restore = (text: string) =>
     to.evaluate(
       (text) =>

@@ -40,6 +40,7 @@ export function appConfig(development: boolean): UserConfig {
         "react-dom",
         "react-dom/client",
         "virtua",
+        "@zip.js/zip.js/lib/zip-core-native.js",
       ],
     },
     // One bundle each: WebKit runs a worker's first module again when a lazy chunk imports from it.

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
@@ -13,10 +13,22 @@ export interface Device {
   close(): Promise<void>;
 }
 
-export type DeviceOptions = BrowserContextOptions & { args?: string[] };
+export type DeviceOptions = BrowserContextOptions & {
+  args?: string[];
+  /** The browser's own settings, as its profile keeps them. */
+  preferences?: object;
+};
 
-export async function startDevice({ args = [], ...options }: DeviceOptions = {}): Promise<Device> {
+export async function startDevice({
+  args = [],
+  preferences,
+  ...options
+}: DeviceOptions = {}): Promise<Device> {
   const profile = mkdtempSync(join(tmpdir(), "orvelline-profile-"));
+  if (preferences) {
+    mkdirSync(join(profile, "Default"));
+    writeFileSync(join(profile, "Default", "Preferences"), JSON.stringify(preferences));
+  }
   const launch = launchOptions();
   const context = await chromium.launchPersistentContext(profile, {
     ...launch,

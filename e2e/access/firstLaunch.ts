@@ -5,8 +5,8 @@ import type { Walker } from "./walker.ts";
 export async function walkFirstLaunch({ page, find, press, stop, screen, leave }: Walker): Promise<void> {
   await stop("intro, scene 1", screen("intro"));
   for (let scene = 2; scene <= 6; scene += 1) {
-    await press("button", "Next");
-    await stop(`intro, scene ${scene}`, page.getByTestId(/^intro-(next|start)$/));
+    await press("button", scene === 6 ? "Decide later" : "Next");
+    await stop(`intro, scene ${scene}`, page.getByTestId(/^intro-(next|folder|start)$/));
   }
   await page.getByTestId("intro-start").click();
   await stop("first conversation", field(page));

@@ -12,7 +12,8 @@ it("leads a first launch through the intro once, from its first scene after a re
   await page.reload();
   expect(await scene()).toBe("1");
 
-  await page.getByTestId("intro-next").click({ clickCount: 5 });
+  await page.getByTestId("intro-next").click({ clickCount: 4 });
+  await page.getByTestId("intro-later").click();
   await page.getByTestId("intro-start").click();
   await page.getByTestId("composer-input").waitFor();
   await page.reload();

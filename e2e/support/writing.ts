@@ -10,7 +10,7 @@ export function message(page: Page, text: string): Locator {
 
 /** From the first scene to the empty first conversation. */
 export async function goThroughIntro(page: Page): Promise<void> {
-  const [next, start] = [page.getByTestId("intro-next"), page.getByTestId("intro-start")];
+  const [next, start] = [page.getByTestId(/^intro-(next|later)$/), page.getByTestId("intro-start")];
   await next.waitFor();
   while (!(await start.isVisible())) await next.or(start).first().click();
   await start.click();

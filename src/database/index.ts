@@ -15,6 +15,7 @@ export { rebuildSearchMarks } from "./search/markIndex";
 export * from "./search/query";
 export { hasUnspaced } from "./search/unspaced";
 export { findWordMatches } from "./search/wordMatches";
+export * from "./snapshot/changeCounts";
 export * from "./snapshot/read";
 export * from "./snapshot/write";
 export * from "./transactor";

@@ -1,5 +1,13 @@
 // The page's door to the portable forms of a notebook. Nothing behind it may load SQLite.
+
+export * from "./conversationFiles/names";
+export * from "./conversationFiles/parse";
+export * from "./conversationFiles/render";
+export * from "./conversationFiles/toSnapshot";
 export { RestoreTargetNotEmptyError, SnapshotInvalidError, SnapshotTooNewError } from "./errors";
 export { LATEST_SCHEMA_VERSION } from "./migrations/latestVersion";
+export type { ChangeCounts } from "./snapshot/changeCounts";
 export * from "./snapshot/document";
 export { parseSnapshot } from "./snapshot/parse";
+export * from "./snapshot/redact";
+export { textOf } from "./snapshot/values";

@@ -7,6 +7,7 @@ import { ensureLocalUser } from "./localUser";
 import { LATEST_SCHEMA_VERSION } from "./migrations/latestVersion";
 import { migrateDatabase } from "./migrator";
 import { ensureUnspacedIndex } from "./search/unspacedIndex";
+import { startCountingChanges } from "./snapshot/changeCounts";
 import type { Transactor } from "./transactor";
 
 interface Services {
@@ -40,7 +41,7 @@ function toMigrationFailure(cause: unknown): DatabaseOpenError {
 }
 
 /**
- * Makes an open connection ready for use: settings, schema, local user. Fails only with
+ * Makes an open connection ready for use: settings, schema, local user, change counts. Fails only with
  * `DatabaseOpenError`, after it has reported the cause and closed the driver.
  */
 export async function prepareDatabase(
@@ -68,9 +69,10 @@ export async function prepareDatabase(
   );
   stopMigrateTimer({ migrationsApplied: schemaVersion - from });
 
-  const localUserId = await ensureLocalUser(driver, transactor, ids, clock).catch((cause) =>
-    fail(new DatabaseOpenError("bootstrap", cause, schemaVersion, LATEST_SCHEMA_VERSION)),
-  );
+  const failBootstrap = (cause: unknown) =>
+    fail(new DatabaseOpenError("bootstrap", cause, schemaVersion, LATEST_SCHEMA_VERSION));
+  const localUserId = await ensureLocalUser(driver, transactor, ids, clock).catch(failBootstrap);
+  await startCountingChanges(driver).catch(failBootstrap);
   stopOpenTimer({ schemaVersion });
   return { schemaVersion, localUserId };
 }

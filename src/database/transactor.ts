@@ -36,6 +36,7 @@ export class Transactor implements TransactionScope {
   private statementCount = 0;
   private queue: Promise<void> = Promise.resolve();
   private open: OpenTransaction | null = null;
+  private waitingForCommit: (() => void)[] = [];
 
   constructor(
     readonly driver: SqlDriver,
@@ -67,6 +68,11 @@ export class Transactor implements TransactionScope {
     }
   }
 
+  /** Resolves when the next transaction has been committed. */
+  nextCommit(): Promise<void> {
+    return new Promise((resolve) => this.waitingForCommit.push(resolve));
+  }
+
   run<T>(body: TransactionBody<T>): Promise<T> {
     return this.exclusive(() => this.runOutermost(body));
   }
@@ -85,6 +91,7 @@ export class Transactor implements TransactionScope {
     } finally {
       this.open = null;
     }
+    for (const wake of this.waitingForCommit.splice(0)) wake();
     for (const callback of transaction.pendingAfterCommit) callback();
     return result;
   }

@@ -20,7 +20,7 @@ export * from "./marks";
 export * from "./markTypes";
 export * from "./messageRules";
 export * from "./search";
-export { snapOffset, type TextRange } from "./text";
+export { linesOf, snapOffset, type TextRange } from "./text";
 export * from "./trash";
 export * from "./typedEnter";
 export * from "./typedSyntax";

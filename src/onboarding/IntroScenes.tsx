@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from "react";
+import { type ComponentType, useEffect, useRef, useState } from "react";
 import { conversationHref } from "@/conversation/shared/conversationHref";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Pressable } from "@/design/Pressable";
+import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { useRouter } from "@/shell/navigation/navigation";
+import type { Notice } from "@/storage/mirror/messages";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { finishIntro } from "./finishIntro";
 import styles from "./IntroScenes.module.css";
@@ -14,8 +15,16 @@ import { SceneOrganize } from "./scenes/SceneOrganize";
 import { SceneReady } from "./scenes/SceneReady";
 import { SceneRelate } from "./scenes/SceneRelate";
 import { SceneWrite } from "./scenes/SceneWrite";
+import { useFolderChoice } from "./useFolderChoice";
 
-const SCENES = [SceneOpening, SceneWrite, SceneRelate, SceneOrganize, SceneFolder, SceneReady];
+const SCENES: ComponentType<{ notice: Notice | null }>[] = [
+  SceneOpening,
+  SceneWrite,
+  SceneRelate,
+  SceneOrganize,
+  SceneFolder,
+  SceneReady,
+];
 const LAST = SCENES.length - 1;
 
 function Progress({ index, label }: { index: number; label: string }) {
@@ -41,6 +50,7 @@ export function IntroScenes() {
   const { strings } = useAppLanguage();
   const db = useDatabase();
   const router = useRouter();
+  const folder = useFolderChoice();
   const [index, setIndex] = useState(0);
   const finishing = useRef(false);
   const forward = useRef<HTMLElement>(null);
@@ -56,7 +66,7 @@ export function IntroScenes() {
     void finishIntro(db.conversations, router.replace, { skip });
   }
   function decideLater() {
-    writeStorageMode("undecided");
+    folder.decideLater();
     next();
     // This button goes away, and the keyboard's focus would go with it.
     forward.current?.focus();
@@ -66,17 +76,17 @@ export function IntroScenes() {
     Scene === SceneFolder
       ? { testID: "intro-later", label: strings.onbLater, onPress: decideLater }
       : { testID: "intro-skip", label: strings.onbSkip, onPress: () => finish(true) };
-  const write = strings.introWriteButton;
-  const main =
-    index === LAST
-      ? {
-          testID: "intro-start",
-          label: write,
-          title: write,
-          className: styles.write,
-          onPress: () => finish(false),
-        }
-      : { testID: "intro-next", label: strings.introNext, onPress: next };
+  const titled = (title: string) => ({ title, label: title, className: styles.titled });
+  function mainButton() {
+    if (index === LAST)
+      return { ...titled(strings.introWriteButton), testID: "intro-start", onPress: () => finish(false) };
+    if (Scene !== SceneFolder) return { testID: "intro-next", label: strings.introNext, onPress: next };
+    const { busy, restore, choose } = folder;
+    if (!canPickDirectory())
+      return { ...titled(strings.storageRestore), testID: "intro-restore", busy, onPress: restore };
+    const onPress = () => void choose().then((holdsCopy) => holdsCopy && next());
+    return { ...titled(strings.introCreateFolder), testID: "intro-folder", busy, onPress };
+  }
 
   return (
     <main className={styles.screen} data-testid="intro-scenes">
@@ -84,7 +94,7 @@ export function IntroScenes() {
       <div className={styles.live} aria-live="polite">
         {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys must be able to scroll a tall scene */}
         <div key={index} className={styles.scroller} tabIndex={0}>
-          <Scene />
+          <Scene notice={folder.notice} />
         </div>
       </div>
       <div className={styles.footer}>
@@ -93,7 +103,7 @@ export function IntroScenes() {
             {aside.label}
           </Pressable>
         )}
-        <NativeGlassButton ref={forward} {...main} symbol="forward" appearance="filled" />
+        <NativeGlassButton ref={forward} {...mainButton()} symbol="forward" appearance="filled" />
       </div>
     </main>
   );

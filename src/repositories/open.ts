@@ -10,7 +10,7 @@ import {
 import { createDomainEventBus, type Diagnostics, type DomainEventBus, noopDiagnostics } from "@/domain";
 import { createRepositoryContext, type RepositoryContext, withTransaction } from "./context";
 import { createMembers } from "./members";
-import { createPortable } from "./portable";
+import { createPortable } from "./portable/repository";
 
 export interface OpenDatabaseOptions extends TransactorOptions {
   ids: IdGenerator;

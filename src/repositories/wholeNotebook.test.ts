@@ -9,7 +9,7 @@ const MEMBERS = `localUserId schemaVersion conversations conversationList messag
   purgeExpiredConversations drafts editSessions focusDrafts relations search sendMessage editMessage
   replaceMessageAsset undoReplaceMessageAsset deleteMessage moveMessage duplicateConversation deriveExcerpt
   moveExcerpt markExcerpt portable getMoveEligibility mergeMessages undoMerge undoMessageRelation merges marks
-  assets plan assetTextMarks deriveAssetExcerpt conversationEvents guide navigation events transaction close`;
+  assets plan assetTextMarks deriveAssetExcerpt conversationEvents guide navigation databaseBytes events transaction close`;
 
 test("the database object has all of its members", async () => {
   const { db } = await openTestDatabase();
@@ -77,6 +77,10 @@ async function derivedRows(driver: SqlDriver) {
 test("a notebook that has been lived in comes back row for row in a new file", async () => {
   const original = await openTestDatabase();
   const tagged = await liveIn(original);
+  const trashed = await original.driver.getAllAsync<{ id: string }>(
+    "SELECT id FROM conversations WHERE deleted_at_ms IS NOT NULL",
+  );
+  await original.db.restoreConversations({ conversationIds: trashed.map((row) => row.id) });
   const snapshot = await original.db.portable.exportSnapshot();
   expect(Object.values(snapshotCounts(snapshot))).not.toContain(0);
 

@@ -13,6 +13,7 @@ import { OpenRecovery } from "@/shell/recovery/OpenRecovery";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
 import { SpatialNavigationProvider } from "@/shell/SpatialNavigation";
 import { UpdateOffer } from "@/shell/UpdateOffer";
+import { LocalFolderSync } from "@/storage/mirror/LocalFolderSync";
 import { OverlayHosts } from "@/surfaces/OverlayHosts";
 import { redirectSystemPath } from "./+native-intent";
 import { routeTable } from "./+table";
@@ -51,6 +52,7 @@ export function RootLayout() {
             </OverlayHosts>
           </RecoveryBoundary>
         </NavigationContext>
+        <LocalFolderSync />
       </DatabaseProvider>
       <AppIdentity />
     </ThemeProvider>

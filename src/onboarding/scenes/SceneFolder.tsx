@@ -1,13 +1,18 @@
 import { Text } from "@/design/Text";
-import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
+import { canPickDirectory } from "@/platform/storage/directoryHandles";
+import type { Notice } from "@/storage/mirror/messages";
+import { NoticeLine } from "@/storage/mirror/NoticeLine";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { Card, Chips, DemoLabel, FolderRow, Row } from "../kit/cardMocks";
 import { Stage } from "../kit/stage";
 import styles from "./scenes.module.css";
 
-/** There is no folder copy yet, and the scene says so: nobody may believe that a second copy exists. */
-export function SceneFolder() {
+/** Where the browser has no folder picker it promises no folder: nobody may believe that a second copy exists. */
+export function SceneFolder({ notice }: { notice: Notice | null }) {
   const { strings } = useAppLanguage();
-  const web = useWebStrings();
+  const texts = useWebTexts(folderCopyTexts);
+  const hasFolders = canPickDirectory();
   const notes = (
     <div className={styles.notes}>
       <Text as="p" variant="footnote">
@@ -16,17 +21,31 @@ export function SceneFolder() {
       <Text as="p" variant="footnote" color="textSecondary">
         {strings.introCloudSoonPaid}
       </Text>
+      {hasFolders && (
+        <Text as="p" variant="caption" color="textSecondary">
+          {strings.introFolderFailNote}
+        </Text>
+      )}
+      <NoticeLine notice={notice} />
     </div>
   );
   return (
-    <Stage title={web.introKeptTitle} body={web.introKeptBody} notes={notes}>
+    <Stage
+      title={strings.introSceneFourTitle}
+      body={hasFolders ? strings.introFolderBody : texts.zipIntroBody}
+      notes={notes}
+    >
       <Card gap={4}>
         <Row>
           <Text variant="footnoteStrong">{strings.introFilesApp}</Text>
           <DemoLabel text={strings.introFilesWhere} />
         </Row>
         <FolderRow name="Downloads" />
-        <FolderRow name="Orvelline" highlighted badge={web.introFolderBadge} />
+        <FolderRow
+          name={hasFolders ? "Orvelline" : "Orvelline.zip"}
+          highlighted
+          badge={strings.introNewBadge}
+        />
         <div className={styles.subfolders}>
           <Chips
             labels={[

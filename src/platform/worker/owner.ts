@@ -86,3 +86,8 @@ export function onSuspension(listeners: { suspend(): void; wake(): void }): void
   window.addEventListener("pagehide", (event) => event.persisted && listeners.suspend());
   window.addEventListener("pageshow", (event) => event.persisted && listeners.wake());
 }
+
+/** Starts the app anew at its home. */
+export function loadHome(): void {
+  location.replace("/");
+}

@@ -6,6 +6,8 @@ import { OrvellineMark } from "@/design/OrvellineMark";
 import { Text } from "@/design/Text";
 import { radius } from "@/design/theme/tokens";
 import { useReduceMotion } from "@/design/useReduceMotion";
+import { useStore } from "@/lib/useStore";
+import { holdsCopy, storageView } from "@/storage/mirror/storageView";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ActivityMiniBoard } from "../activity/ActivityMiniBoard";
 import { useActivity } from "../activity/useActivity";
@@ -52,7 +54,7 @@ interface ProfileHomeProps {
 /** The drawer's first page. */
 export function ProfileHome({ topContentInset, open, shown, onSelect, onShowIntro }: ProfileHomeProps) {
   const { strings } = useAppLanguage();
-  const folderConnected = false;
+  const folderConnected = useStore(storageView, holdsCopy);
   const leadsTo = (section: ProfileSection) => ({
     testID: `profile-section-${section}`,
     onPress: () => onSelect(section),

@@ -2,8 +2,10 @@ import { useState } from "react";
 import { css } from "@/design/css";
 import { Text } from "@/design/Text";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useStorageController } from "../mirror/useStorageController";
 import { CardTile, CardTitle, StorageCard } from "./cardParts";
 import styles from "./cards.module.css";
+import { FolderCard, RestoreCard } from "./FolderCards";
 import { StorageCacheCard } from "./StorageCacheCard";
 import { StorageHeaviestCard } from "./StorageHeaviestCard";
 import { StorageUsageCard } from "./StorageUsageCard";
@@ -35,7 +37,8 @@ interface StoragePanelProps {
 export function StoragePanel({ topContentInset, visit, onOpenConversation }: StoragePanelProps) {
   // The temporary files are a slice of the usage too.
   const [clears, setClears] = useState(0);
-  const refreshKey = [visit, clears].join();
+  const controller = useStorageController();
+  const refreshKey = [visit, clears, controller.view.lastSavedMs].join();
   return (
     <div
       className={styles.panel}
@@ -45,6 +48,8 @@ export function StoragePanel({ topContentInset, visit, onOpenConversation }: Sto
       <StorageUsageCard refreshKey={refreshKey} />
       <StorageHeaviestCard refreshKey={refreshKey} onOpenConversation={onOpenConversation} />
       <StorageCacheCard refreshKey={refreshKey} onCleared={() => setClears((count) => count + 1)} />
+      <FolderCard controller={controller} />
+      <RestoreCard controller={controller} visit={visit} />
       <CloudCard />
     </div>
   );

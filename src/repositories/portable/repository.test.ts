@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import type { PortableSnapshot } from "@/database";
+import { giveWay } from "@/platform/timers";
 import { createCountingIds, openTestDatabase, TEST_START_MS } from "@/testing/database";
 import { rawRows } from "@/testing/rawRows";
+import type { BoundDatabase } from "../open";
 
 async function openSource() {
   const source = await openTestDatabase({ ids: createCountingIds("source") });
@@ -54,13 +56,80 @@ test("a message that was combined twice is restored, whatever the order of the m
   expect(await target.db.portable.exportSnapshot()).toEqual(snapshot);
 });
 
-test("a notebook with a conversation, even a trashed one, takes no restore", async () => {
-  const { db, driver } = await openSource();
-  await driver.execAsync("UPDATE conversations SET deleted_at_ms = 2");
-  const snapshot = await db.portable.exportSnapshot();
-  await expect(db.portable.restoreSnapshot(snapshot)).rejects.toMatchObject({
-    name: "RestoreTargetNotEmptyError",
+type Db = BoundDatabase;
+const file = {
+  kind: "file",
+  mimeType: "text/plain",
+  displayName: "a",
+  sizeBytes: 1,
+  storageKey: "d-1",
+} as const;
+const send = (db: Db, conversationId: string) => db.sendMessage({ conversationId, text: "word" });
+
+test.each<[string, boolean, (db: Db, conversationId: string) => Promise<unknown>]>([
+  ["a deleted message", true, async (db, id) => db.deleteMessage({ messageId: (await send(db, id)).id })],
+  [
+    "a left-over asset and tag",
+    true,
+    (db) => Promise.all([db.assets.registerAsset(file), db.plan.createTag("t", "ink")]),
+  ],
+  ["a message", false, send],
+  [
+    "a message in the Recycle Bin",
+    false,
+    (db, id) => send(db, id).then(() => db.deleteConversations({ conversationIds: [id] })),
+  ],
+  ["a draft", false, (db, conversationId) => db.drafts.upsertDraft({ conversationId, text: "unsent" })],
+  ["a title", false, (db) => db.conversations.createConversation({ title: "Named" })],
+  ["an unsent attachment", false, (db) => db.assets.registerAsset({ ...file, storageKey: "in-tray" })],
+])("a notebook with %s takes a restore: %s", async (_what, isBlank, write) => {
+  const source = await openSource();
+  await source.db.assets.registerAsset(file);
+  const snapshot = await source.db.portable.exportSnapshot();
+  const { db } = await openTestDatabase();
+  await write(db, (await db.conversations.createConversation({})).id);
+  const [before, ownerId] = [await db.portable.exportSnapshot(), await db.portable.ownerId()];
+
+  const tray = before.tables.assets
+    .filter((row) => row.storage_key === "in-tray")
+    .map((row) => String(row.id));
+  expect(await db.portable.isBlank(tray)).toBe(isBlank);
+  const failure = await db.portable.restoreSnapshot(snapshot, tray).then(
+    () => null,
+    (error) => error.name,
+  );
+  expect(failure).toBe(isBlank ? null : "RestoreTargetNotEmptyError");
+  expect(await db.portable.exportSnapshot()).toEqual(isBlank ? snapshot : before);
+  expect((await db.portable.ownerId()) !== ownerId).toBe(isBlank);
+});
+
+test("changes are counted without an event, drafts apart, undone with their transaction, and over a restart", async () => {
+  const { db } = await openTestDatabase({ name: "counted.db" });
+  const { id: conversationId } = await db.conversations.createConversation({});
+  const start = await db.portable.changeCounts();
+  const next = db.portable.nextChange(start);
+  await db.transaction((db) => send(db, conversationId).then(() => Promise.reject())).catch(() => {});
+  await db.drafts.upsertDraft({ conversationId, text: "unsent" });
+  expect(await next).toEqual({ content: start.content, drafts: start.drafts + 1 });
+  await db.plan.createTag("quiet", "ink");
+  await db.close();
+  const again = await openTestDatabase({ name: "counted.db" });
+  expect(await again.db.portable.changeCounts()).toEqual({
+    content: start.content + 1,
+    drafts: start.drafts + 1,
   });
+});
+
+test("a write doesn't wait for the snapshot's file, which is of one moment all the same", async () => {
+  const { db, rows } = await openSource();
+  for (let number = 0; number < 1200; number++) await rows.message(`m${number}`);
+  const exporting = db.portable.exportSnapshotFile();
+  // By now the conversations have been read, and not yet all messages.
+  await giveWay();
+  await db.sendMessage({ conversationId: (await db.conversations.createConversation({})).id, text: "late" });
+  const { file, changes } = await exporting;
+  expect(await file.text()).toBe(JSON.stringify(await db.portable.exportSnapshot()));
+  expect(changes).toEqual(await db.portable.changeCounts());
 });
 
 const asset = {

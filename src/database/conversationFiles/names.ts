@@ -1,0 +1,78 @@
+import { snapOffset } from "@/domain";
+import type { PortableRow } from "../snapshot/document";
+import { byColumns, numberOf, textOf } from "../snapshot/values";
+
+export const CONVERSATIONS_DIRECTORY = "Conversations";
+export const ATTACHMENTS_DIRECTORY = "Attachments";
+export const UNTITLED = "Untitled";
+
+const TITLE_UNITS = 60;
+const ATTACHMENT_NAME_UNITS = 80;
+const ID_PREFIX = 8;
+/** A disk takes 255 bytes, and the browser adds an ending of its own while it writes. */
+const NAME_BYTES = 240;
+
+// A browser refuses all of these in a real folder, and one such name would end every save.
+const RESERVED = /[\\/:*?"<>|\p{Cc}]/gu;
+const INVISIBLE = /[\p{Cf}\p{Cs}\p{Noncharacter_Code_Point}]/gu;
+const REFUSED_END = /[. ~]+$/;
+const SHORTCUT_ENDING = /\.(lnk|url|scf|\{[^.]*\})$/i;
+
+const utf8 = new TextEncoder();
+
+function safeName(name: string, maxUnits: number, maxBytes: number): string {
+  const cleaned = name
+    .replace(RESERVED, " ")
+    .replace(INVISIBLE, "")
+    .replace(/\s+/g, " ")
+    .trim()
+    .replace(/^\.+/, "");
+  const cut = cleaned.slice(0, snapOffset(cleaned, maxUnits, "down"));
+  const { read } = utf8.encodeInto(cut, new Uint8Array(maxBytes));
+  return cut.slice(0, read).replace(REFUSED_END, "").replace(SHORTCUT_ENDING, " $1").trim();
+}
+
+/** The title as it may stand in a file name. */
+export function safeTitle(title: string | null): string {
+  return safeName(title ?? "", TITLE_UNITS, NAME_BYTES) || UNTITLED;
+}
+
+export function attachmentFileName(id: string, displayName: string): string {
+  const name = safeName(displayName, ATTACHMENT_NAME_UNITS, NAME_BYTES - ID_PREFIX - 1);
+  return `${id.slice(0, ID_PREFIX)}-${name || "file"}`;
+}
+
+/** Equal for two names that some disk takes for one file. */
+export const foldedName = (name: string): string => name.normalize().toLowerCase();
+
+/** The file name of each conversation by its id. Of two with one name, the older keeps it. */
+export function conversationFileNames(
+  conversations: readonly PortableRow[],
+  takenByOthers: readonly string[] = [],
+): Map<string, string> {
+  const taken = new Set(takenByOthers.map(foldedName));
+  const names = new Map<string, string>();
+  for (const row of conversations.toSorted(byColumns("created_at_ms", "id"))) {
+    const id = textOf(row.id);
+    const day = new Date(numberOf(row.created_at_ms)).toISOString().slice(0, 10);
+    const stem = `${day} ${safeTitle(textOf(row.title))}`;
+    // A restored id can be any text.
+    const ownName = () => `${stem} ${safeTitle(id.slice(0, ID_PREFIX))}.md`;
+    const name = taken.has(foldedName(`${stem}.md`)) ? ownName() : `${stem}.md`;
+    taken.add(foldedName(name));
+    names.set(id, name);
+  }
+  return names;
+}
+
+/** Where the import store keeps an attachment's files. */
+export interface AttachmentSource {
+  kind: "media" | "documents";
+  id: string;
+}
+
+export function attachmentSourceOf(storageKey: string): AttachmentSource | null {
+  const id = storageKey.slice(2);
+  if (storageKey.startsWith("m-")) return { kind: "media", id };
+  return storageKey.startsWith("d-") ? { kind: "documents", id } : null;
+}

@@ -1,0 +1,99 @@
+import type { TextMark } from "@/domain";
+import type { PortableRow, PortableSnapshot } from "../snapshot/document";
+import { groupRows, isLive, numberOf, textOf } from "../snapshot/values";
+import { escapeHeaders } from "./headerEscape";
+import { renderMarkedText } from "./markedText";
+import {
+  ATTACHMENTS_DIRECTORY,
+  attachmentFileName,
+  attachmentSourceOf,
+  CONVERSATIONS_DIRECTORY,
+  conversationFileNames,
+  UNTITLED,
+} from "./names";
+
+export interface ConversationMarkdownFile {
+  path: string;
+  content: string;
+}
+
+const isoTime = (value: unknown) => new Date(numberOf(value)).toISOString();
+
+const OWN_FRONT_MATTER =
+  /^---\r?\nid: "[^\n]+\ntitle: "[^\n]+\ncreated: \S+\r?\nupdated: \S+\r?\nmessages: \d+\r?\n---/;
+
+/** Whether this app wrote the file. The notes of other apps have front matter too, often with an id. */
+export const hasOwnFrontMatter = (text: string): boolean => OWN_FRONT_MATTER.test(text);
+
+function attachmentLine(asset: PortableRow): string {
+  const displayName = textOf(asset.display_name);
+  const label = `📎 ${displayName.replace(/[[\]\r\n]/g, " ")}`;
+  const source = attachmentSourceOf(textOf(asset.storage_key));
+  if (!source) return label;
+  return `[${label}](../${ATTACHMENTS_DIRECTORY}/${encodeURIComponent(attachmentFileName(source.id, displayName))})`;
+}
+
+function toMark(row: PortableRow): TextMark {
+  const type = textOf(row.mark_type) as TextMark["type"];
+  return { start: numberOf(row.start_utf16), end: numberOf(row.end_utf16), type };
+}
+
+function messageBlock(message: PortableRow, marks: TextMark[], assets: PortableRow[]): string {
+  const text = textOf(message.text);
+  const edited = message.edited_at_ms == null ? null : numberOf(message.edited_at_ms);
+  const times = `at=${numberOf(message.created_at_ms)} up=${numberOf(message.updated_at_ms)} edited=${edited ?? "-"}`;
+  const stamp = isoTime(message.created_at_ms).slice(0, 16).replace("T", " ");
+  return [
+    `<!-- m id=${textOf(message.id)} ${times} author=${textOf(message.author_id)} -->`,
+    `**${stamp}**${edited === null ? "" : " · edited"}`,
+    "",
+    ...assets.map(attachmentLine),
+    ...(assets.length > 0 && text !== "" ? [""] : []),
+    escapeHeaders(renderMarkedText(text, marks)),
+    "",
+  ].join("\n");
+}
+
+function head(conversation: PortableRow, messageCount: number): string {
+  const title = textOf(conversation.title).trim();
+  return [
+    "---",
+    `id: ${JSON.stringify(textOf(conversation.id))}`,
+    `title: ${JSON.stringify(title)}`,
+    `created: ${isoTime(conversation.created_at_ms)}`,
+    `updated: ${isoTime(conversation.updated_at_ms)}`,
+    `messages: ${messageCount}`,
+    "---",
+    "",
+    escapeHeaders(`# ${title || UNTITLED}`),
+    "",
+  ].join("\n");
+}
+
+/** One readable file for each live conversation. None gets a name of `takenByOthers`. */
+export function renderConversationFiles(
+  { tables }: PortableSnapshot,
+  takenByOthers: readonly string[] = [],
+): ConversationMarkdownFile[] {
+  const conversations = tables.conversations.filter(isLive);
+  const names = conversationFileNames(conversations, takenByOthers);
+  const messages = groupRows(tables.messages.filter(isLive), "conversation_id");
+  const marks = groupRows(tables.message_text_marks, "message_id");
+  const attached = groupRows(tables.message_assets, "message_id");
+  const assets = groupRows(tables.assets, "id");
+
+  return conversations.map((conversation) => {
+    const id = textOf(conversation.id);
+    const blocks = (messages.get(id) ?? []).map((message) =>
+      messageBlock(
+        message,
+        (marks.get(textOf(message.id)) ?? []).map(toMark),
+        (attached.get(textOf(message.id)) ?? []).flatMap((row) => assets.get(textOf(row.asset_id)) ?? []),
+      ),
+    );
+    return {
+      path: `${CONVERSATIONS_DIRECTORY}/${names.get(id)}`,
+      content: `${[head(conversation, blocks.length), ...blocks].join("\n").trimEnd()}\n`,
+    };
+  });
+}

@@ -1,0 +1,37 @@
+import { useState } from "react";
+import { writeStorageMode } from "@/shell/firstLaunch/preferences";
+import { isMirroring } from "@/storage/mirror/folderState";
+import { type Notice, saveProblemOf } from "@/storage/mirror/messages";
+import { holdsCopy, storageView } from "@/storage/mirror/storageView";
+import { useStorageController } from "@/storage/mirror/useStorageController";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+
+/** The storage controller for screens without a status line: one notice tells all, a failed first save too. */
+export function useFolderChoice() {
+  const language = useAppLanguage();
+  const controller = useStorageController();
+  const [hasChosen, setHasChosen] = useState(false);
+  const { view, activity, message, busy } = controller;
+
+  function notice(): Notice | null {
+    if (activity === "saving") return { text: language.strings.storageSaving, failed: false };
+    const problem = hasChosen && !busy ? saveProblemOf(view, language) : null;
+    return message ?? (problem === null ? null : { text: problem, failed: true });
+  }
+
+  return {
+    ...controller,
+    notice: notice(),
+    /** Answers whether a folder now holds a copy. */
+    async choose(): Promise<boolean> {
+      if (busy) return false;
+      setHasChosen(true);
+      await controller.choose();
+      return holdsCopy(storageView.getSnapshot());
+    },
+    /** Putting the question off doesn't switch a connected copy off. */
+    decideLater(): void {
+      if (!isMirroring()) writeStorageMode("undecided");
+    },
+  };
+}

@@ -1,0 +1,71 @@
+import {
+  type ChangeCounts,
+  type PortableSnapshot,
+  parseSnapshot,
+  readChangeCounts,
+  readSnapshot,
+  type Transactor,
+  toSnapshotFile,
+} from "@/database";
+import type { RepositoryContext } from "../context";
+import { ensureOwnerId } from "./ownerId";
+import { isBlank, restoreSnapshot } from "./restore";
+
+export interface SnapshotFile {
+  /** A file reaches the page as a handle; a record would be copied there row by row. */
+  file: Blob;
+  /** The file holds at least these changes. */
+  changes: ChangeCounts;
+}
+
+const OVERTAKEN = Symbol("a write came between two reads");
+
+export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
+  const { driver } = ctx;
+  const changeCounts = () => transactor.exclusive(() => readChangeCounts(driver));
+
+  /** The whole notebook at one moment, as JSON. No write waits for it: after one, it begins again. */
+  async function exportSnapshotFile(): Promise<SnapshotFile> {
+    for (;;) {
+      const changes = await changeCounts();
+      const unlessOvertaken = <Result>(read: () => Promise<Result>) =>
+        transactor.exclusive(async () =>
+          (await readChangeCounts(driver)).content === changes.content ? read() : Promise.reject(OVERTAKEN),
+        );
+      try {
+        const snapshot = await readSnapshot(driver, ctx.clock.now(), unlessOvertaken);
+        return { file: await toSnapshotFile(snapshot), changes };
+      } catch (error) {
+        if (error !== OVERTAKEN) throw error;
+      }
+    }
+  }
+
+  return {
+    /** The whole notebook at one moment. Reads are served meanwhile; writes wait for its end. */
+    exportSnapshot: (): Promise<PortableSnapshot> =>
+      transactor.exclusive(() => readSnapshot(driver, ctx.clock.now())),
+    exportSnapshotFile,
+
+    /** The restored local user counts from the next open; a write before that fails. */
+    restoreSnapshot: (snapshot: PortableSnapshot, unsentAssetIds: readonly string[] = []) =>
+      restoreSnapshot(ctx, snapshot, unsentAssetIds),
+    /** Reads and checks the file before the transaction begins; also fails as `parseSnapshot` does. */
+    restoreSnapshotFile: async (file: Blob, unsentAssetIds: readonly string[] = []) =>
+      restoreSnapshot(ctx, parseSnapshot(await file.text()), unsentAssetIds),
+
+    isBlank: (unsentAssetIds: readonly string[]) => isBlank(driver, unsentAssetIds),
+    ownerId: () => ensureOwnerId(ctx),
+
+    changeCounts,
+    /** Answers as soon as the counts are other than `seen`, however long that takes. */
+    async nextChange(seen: ChangeCounts): Promise<ChangeCounts> {
+      for (;;) {
+        const committed = transactor.nextCommit();
+        const counts = await changeCounts();
+        if (counts.content !== seen.content || counts.drafts !== seen.drafts) return counts;
+        await committed;
+      }
+    },
+  };
+}

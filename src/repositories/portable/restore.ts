@@ -1,0 +1,74 @@
+import {
+  type PortableSnapshot,
+  RestoreTargetNotEmptyError,
+  rebuildFlowIndex,
+  rebuildSearchIndex,
+  type SqlDriver,
+  writeSnapshot,
+} from "@/database";
+import { type RepositoryContext, withTransaction } from "../context";
+import { LIST, toList } from "../sqlList";
+import { eraseConversations } from "../trash/erase";
+import { renewOwnerId } from "./ownerId";
+
+const holdsText = (table: string, column: string) =>
+  `EXISTS (SELECT 1 FROM ${table} WHERE trim(${column}, char(32, 9, 10, 13)) <> '')`;
+
+/**
+ * Whether nothing is here that a person wrote and can still get at; the Recycle Bin counts. Every first launch
+ * makes a conversation, so a notebook is never empty. `unsentAssetIds` are the attachments that wait in a tray.
+ */
+export async function isBlank(driver: SqlDriver, unsentAssetIds: readonly string[]): Promise<boolean> {
+  const found = await driver.getFirstAsync(
+    `SELECT 1 WHERE EXISTS (SELECT 1 FROM messages WHERE deleted_at_ms IS NULL)
+       OR ${holdsText("conversations", "title")} OR ${holdsText("drafts", "text")}
+       OR ${holdsText("focus_drafts", "text")} OR EXISTS (SELECT 1 FROM assets WHERE id IN ${LIST})`,
+    [toList(unsentAssetIds)],
+  );
+  return found === null;
+}
+
+async function eraseTrash(ctx: RepositoryContext): Promise<void> {
+  const trashed = await ctx.driver.getAllAsync<{ id: string }>(
+    "SELECT id FROM conversations WHERE deleted_at_ms IS NOT NULL",
+  );
+  await eraseConversations(
+    ctx,
+    trashed.map((row) => row.id),
+  );
+}
+
+export interface RestoredNotebook {
+  ownerId: string;
+  /** The storage keys of the blank notebook's left-over assets, whose files no row names any more. */
+  releasedKeys: string[];
+}
+
+/** Puts the snapshot in the place of a blank notebook: all or nothing, and without an event. */
+export function restoreSnapshot(
+  ctx: RepositoryContext,
+  snapshot: PortableSnapshot,
+  unsentAssetIds: readonly string[],
+): Promise<RestoredNotebook> {
+  return withTransaction(ctx, async (ctx) => {
+    const { driver } = ctx;
+    if (!(await isBlank(driver, unsentAssetIds))) throw new RestoreTargetNotEmptyError();
+    const leftOver = await driver.getAllAsync<{ key: string }>("SELECT storage_key AS key FROM assets");
+    await driver.runAsync("UPDATE conversations SET deleted_at_ms = ?", [ctx.clock.now()]);
+    await eraseTrash(ctx);
+    await driver.execAsync("DELETE FROM asset_text_marks; DELETE FROM assets; DELETE FROM tags");
+
+    await writeSnapshot(driver, snapshot);
+    // A copy keeps no word of the Recycle Bin, so its conversations would come back as nameless shells.
+    await eraseTrash(ctx);
+    await rebuildSearchIndex(driver);
+    await rebuildFlowIndex(driver);
+
+    const keptKeys = new Set(snapshot.tables.assets.map((row) => row.storage_key));
+    return {
+      // It is another notebook now: no folder that the blank one saved to is its own.
+      ownerId: await renewOwnerId(ctx),
+      releasedKeys: leftOver.map((row) => row.key).filter((key) => !keptKeys.has(key)),
+    };
+  });
+}

@@ -1,0 +1,5 @@
+import { OnboardingStorageScreen } from "@/onboarding/OnboardingStorageScreen";
+
+export default function OnboardingStorageRoute() {
+  return <OnboardingStorageScreen />;
+}

@@ -1,0 +1,58 @@
+import { showBanner } from "@/design/banner/banners";
+import { appState } from "@/platform/appState";
+import { systemTimers } from "@/platform/timers";
+import type { DatabaseClient } from "@/repositories/client";
+import { saveUnsentText } from "@/shell/boot/unsentText";
+import { currentAppLanguage } from "@/strings/language";
+import { type FolderError, folderState } from "./folderState";
+import { startFolderSync } from "./folderSync";
+import { noticeOf, saveProblemOf } from "./messages";
+import { saveToFolder } from "./save";
+import { createStorageController } from "./storageController";
+import { storageView } from "./storageView";
+
+const BANNER = { topic: "folder-copy", lifetimeMs: 15_000, numberOfLines: 0 };
+
+async function reconnect(db: DatabaseClient): Promise<void> {
+  const controller = createStorageController(db);
+  await controller.choose();
+  const language = currentAppLanguage();
+  const { message } = controller.state.getSnapshot();
+  const text = message
+    ? noticeOf(message, language).text
+    : saveProblemOf(storageView.getSnapshot(), language);
+  if (text !== null) showBanner({ ...BANNER, text });
+}
+
+function showProblem(db: DatabaseClient, error: FolderError): void {
+  const language = currentAppLanguage();
+  const text = saveProblemOf(storageView.getSnapshot(), language);
+  if (text === null) return;
+  const title = language.strings.storageReconnect;
+  function onPress() {
+    banner.close();
+    void reconnect(db);
+  }
+  const undo = error === "unreachable" ? { title, label: title, hint: text, onPress } : undefined;
+  const banner = showBanner({ ...BANNER, text, undo });
+}
+
+/** Keeps the connected folder up to date. A copy must not stop in silence, so each reason is told once per start. */
+export function startBackgroundSaves(db: DatabaseClient): () => void {
+  const told = new Set<FolderError>();
+  async function save() {
+    if (await saveToFolder(db)) return;
+    const error = folderState.lastError();
+    // Nobody sees the banner of a hidden page, and its return tries again.
+    if (error === null || told.has(error) || appState.getSnapshot() !== "active") return;
+    told.add(error);
+    showProblem(db, error);
+  }
+  return startFolderSync({
+    portable: db.portable,
+    save,
+    flushDrafts: saveUnsentText,
+    appState,
+    timers: systemTimers,
+  });
+}

@@ -1,0 +1,107 @@
+import {
+  type AttachmentSource,
+  type PortableSnapshot,
+  parseConversationMarkdown,
+  redactDeleted,
+  snapshotFromConversations,
+} from "@/database/portable";
+import { MAX_RECEIPT_BYTES, parseReceipt } from "@/media/import/receipts";
+import type { FolderAdapter } from "../adapters/folderAdapter";
+import { inParallel } from "./inParallel";
+import {
+  attachmentsOf,
+  type FolderManifest,
+  isSoundEntry,
+  keyOf,
+  matchesManifest,
+  payloadPath,
+  readManifest,
+  receiptPath,
+  STATE,
+  STATE_PREVIOUS,
+} from "./layout";
+import { legacyFiles, loadLegacyGeneration } from "./legacy";
+import { holdsState, markdownPaths } from "./ownership";
+import { readState } from "./state";
+
+/** An attachment whose receipt is valid and whose payload has the receipt's size. */
+export interface LoadedAttachment extends AttachmentSource {
+  size: number;
+  path: string;
+  receiptText: string;
+}
+
+export interface FolderLoad {
+  snapshot: PortableSnapshot;
+  source: "state" | "previous" | "legacy" | "markdown";
+  attachments: LoadedAttachment[];
+  /** How many of the snapshot's own attachments aren't there. */
+  missing: number;
+  /** Whether this is all that the folder's last save held. Otherwise a save from it would lose the rest. */
+  complete: boolean;
+}
+
+/** Where an attachment's files lie. Without a path, the receipt's name tells it. */
+type Locate = (source: AttachmentSource) => { receipt: string; path?: string };
+
+async function findAttachment(folder: FolderAdapter, source: AttachmentSource, locate: Locate) {
+  const place = locate(source);
+  if (((await folder.size(place.receipt)) ?? 0) > MAX_RECEIPT_BYTES) return [];
+  const receiptText = (await folder.readText(place.receipt)) ?? "";
+  const receipt = parseReceipt(source.kind, source.id, receiptText);
+  if (!receipt) return [];
+  const path = place.path ?? payloadPath(source.id, receipt.displayName);
+  return (await folder.size(path)) === receipt.size
+    ? [{ ...source, size: receipt.size, path, receiptText }]
+    : [];
+}
+
+function locateBy(manifest: FolderManifest | null): Locate {
+  if (manifest && !manifest.attachments.every(isSoundEntry)) throw new Error("unsafe path");
+  const entries = new Map(manifest?.attachments.map((entry) => [keyOf(entry), entry]));
+  return (source) => entries.get(keyOf(source)) ?? { receipt: receiptPath(source) };
+}
+
+async function snapshotFromMarkdown(folder: FolderAdapter, localUserId: string, now: number) {
+  const files = await inParallel(await markdownPaths(folder), async (path) =>
+    parseConversationMarkdown((await folder.readText(path)) ?? "", now),
+  );
+  const conversations = files.filter((file) => file !== null);
+  return conversations.length > 0 ? snapshotFromConversations(conversations, localUserId, now) : null;
+}
+
+/**
+ * The best that a folder holds, or null; it only reads. Fails for the copy of a newer version of the app, and
+ * for a manifest that points anywhere else. `localUserId` and `now` serve a notebook rebuilt from its text.
+ */
+export async function loadFolder(
+  folder: FolderAdapter,
+  { localUserId, now }: { localUserId: string; now: number },
+): Promise<FolderLoad | null> {
+  const manifest = await readManifest(folder);
+  const byManifest = locateBy(manifest);
+
+  async function take(
+    found: PortableSnapshot,
+    source: FolderLoad["source"],
+    isLast: boolean,
+    locate: Locate,
+  ) {
+    const snapshot = redactDeleted(found);
+    const wanted = attachmentsOf(snapshot);
+    const attachments = (await inParallel(wanted, (each) => findAttachment(folder, each, locate))).flat();
+    const missing = wanted.length - attachments.length;
+    return { snapshot, source, attachments, missing, complete: isLast && missing === 0 };
+  }
+
+  const state = await readState(folder, STATE);
+  if (state && matchesManifest(state.text, state.snapshot, manifest))
+    return take(state.snapshot, "state", true, byManifest);
+  const previous = await readState(folder, STATE_PREVIOUS);
+  if (previous) return take(previous.snapshot, "previous", false, byManifest);
+  const legacy = await loadLegacyGeneration(folder);
+  if (legacy)
+    return take(legacy.snapshot, "legacy", legacy.isNewest && !(await holdsState(folder)), legacyFiles);
+  const text = await snapshotFromMarkdown(folder, localUserId, now);
+  return text && take(text, "markdown", false, byManifest);
+}

@@ -1,0 +1,99 @@
+// All that a save removes. The folder is a person's own, and its manifest may have been edited or planted:
+// only single files go, and only such as are recognisably ours.
+import {
+  ATTACHMENTS_DIRECTORY,
+  CONVERSATIONS_DIRECTORY,
+  foldedName,
+  hasOwnFrontMatter,
+} from "@/database/portable";
+import { ASSET_SOURCES } from "@/media/files/assetPaths";
+import type { FolderAdapter } from "../adapters/folderAdapter";
+import { inParallel } from "./inParallel";
+import { type FolderManifest, HIDDEN, isDatedName, isSoundEntry, keyOf, RECEIPTS, STATE } from "./layout";
+import { legacyEntries, legacyGenerations } from "./legacy";
+
+/** The generation is whole by now, and what fails to go does it no harm. */
+const leaveIt = () => {};
+
+/** The name of the file for which the browser left this one behind, when it was killed in the middle of a write. */
+const swappedName = (name: string) => /^(.+?)(\.\d+)?\.crswap$/.exec(name)?.[1];
+
+async function removeFile(folder: FolderAdapter, path: string): Promise<void> {
+  if ((await folder.size(path)) !== null) await folder.remove(path);
+}
+
+async function pruneConversations(
+  folder: FolderAdapter,
+  old: FolderManifest | null,
+  manifest: FolderManifest,
+) {
+  const pathOf = (name: string) => `${CONVERSATIONS_DIRECTORY}/${name}`;
+  const names = await folder.list(CONVERSATIONS_DIRECTORY);
+  const present = new Set(names.map(pathOf));
+  const written = new Set(manifest.conversationFiles);
+  const listed = new Set(old?.conversationFiles);
+  // A disk that ignores case may list a file just written under the name that it had before.
+  const renamed = new Set([...written].filter((path) => !present.has(path)).map(foldedName));
+  const isCurrent = (path: string) => written.has(path) || renamed.has(foldedName(path));
+  const swapped = new Set(names.map(swappedName));
+
+  async function isOurs(name: string): Promise<boolean> {
+    if (!isDatedName(name)) return false;
+    if (isCurrent(pathOf(name)) || listed.has(pathOf(name))) return true;
+    const text = await folder.readText(pathOf(name));
+    return text ? hasOwnFrontMatter(text) : swapped.has(name);
+  }
+
+  const others = names.filter((name) => !isCurrent(pathOf(name)));
+  await inParallel(others, (name) =>
+    isOurs(swappedName(name) ?? name)
+      .then((ours) => (ours ? removeFile(folder, pathOf(name)) : undefined))
+      .catch(leaveIt),
+  );
+}
+
+async function pruneAttachments(folder: FolderAdapter, old: FolderManifest | null, manifest: FolderManifest) {
+  const held = new Set(manifest.attachments.map(keyOf));
+  const heldPaths = new Set(manifest.attachments.map((entry) => foldedName(entry.path)));
+  const released = (old?.attachments ?? []).filter((entry) => isSoundEntry(entry) && !held.has(keyOf(entry)));
+  const paths = released.flatMap(({ path, receipt }) => [path, receipt]);
+  await inParallel(
+    paths.filter((path) => !heldPaths.has(foldedName(path))),
+    (path) => removeFile(folder, path).catch(leaveIt),
+  );
+}
+
+async function removeSwapFiles(
+  folder: FolderAdapter,
+  directory: string,
+  ourNames: RegExp,
+  held: Set<string>,
+) {
+  for (const name of await folder.list(directory)) {
+    const path = `${directory}/${name}`;
+    if (ourNames.test(swappedName(name) ?? "") && !held.has(foldedName(path)))
+      await removeFile(folder, path).catch(leaveIt);
+  }
+}
+
+/** Removes what the generation before, or a save that was cut off, has left behind. */
+export async function pruneFolder(
+  folder: FolderAdapter,
+  old: FolderManifest | null,
+  manifest: FolderManifest,
+): Promise<void> {
+  await pruneAttachments(folder, old, manifest);
+  await pruneConversations(folder, old, manifest);
+  const held = new Set(manifest.attachments.map((entry) => foldedName(entry.path)));
+  await removeSwapFiles(folder, ATTACHMENTS_DIRECTORY, /^[0-9a-f]{8}-/, held);
+  for (const directory of [HIDDEN, ...ASSET_SOURCES.map((kind) => `${RECEIPTS}/${kind}`)]) {
+    await removeSwapFiles(folder, directory, /\.json$/, held);
+  }
+}
+
+/** Only once the new state reads back whole. A directory that holds anything else refuses to go. */
+export async function removeLegacyLayout(folder: FolderAdapter, manifest: FolderManifest): Promise<void> {
+  const generations = await legacyGenerations(folder);
+  if (generations.length === 0 || (await folder.readText(STATE))?.length !== manifest.stateLength) return;
+  for (const path of await legacyEntries(folder, generations)) await folder.remove(path).catch(leaveIt);
+}

@@ -1,0 +1,219 @@
+import { expect, test } from "vitest";
+import { redactDeleted, snapshotCounts } from "@/database/portable";
+import { payloadUri } from "@/media/files/assetPaths";
+import { load, openNotebookToCopy } from "@/testing/copiedNotebook";
+import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
+import { keyOf, MANIFEST, OWNER, STATE, STATE_PREVIOUS } from "./layout";
+
+const TRIP = "Conversations/2026-01-15 Trip.md";
+const manifestOf = (folder: MemoryFolder) => JSON.parse(folder.files.get(MANIFEST) ?? "");
+
+async function savedTrip(options?: { ignoresCase: boolean }) {
+  const notebook = await openNotebookToCopy({ title: "Trip" });
+  const sent = await notebook.send("The ticket", "ticket.txt");
+  const folder = createMemoryFolder([], options);
+  const saved = await notebook.save(folder.open());
+  return { ...notebook, ...sent, folder, saved };
+}
+
+test("a first save writes the layout, and the next one only what has changed or gone", async () => {
+  const trip = await savedTrip();
+  const { folder, fileId } = trip;
+  const [path, receipt] = [
+    `Attachments/${fileId.slice(0, 8)}-ticket.txt`,
+    `.orvelline/attachments/documents/${fileId}.json`,
+  ];
+  const state = folder.files.get(STATE) ?? "";
+  expect([...folder.files.keys()]).toEqual([OWNER, path, receipt, STATE, TRIP, MANIFEST]);
+  expect(folder.files.get(MANIFEST)).toBe(
+    JSON.stringify({
+      version: 2,
+      createdAtMs: JSON.parse(state).createdAtMs,
+      stateLength: state.length,
+      counts: snapshotCounts(JSON.parse(state)),
+      conversationFiles: [TRIP],
+      attachments: [{ kind: "documents", id: fileId, size: 10, path, receipt }],
+    }),
+  );
+
+  const writes: string[] = [];
+  const watched = folder.open((operation, path) => operation === "write" && writes.push(path));
+  await trip.db.conversations.createConversation({ title: "New" });
+  const second = await trip.save(watched, trip.saved?.written);
+  expect(writes.splice(0)).toEqual([STATE_PREVIOUS, STATE, "Conversations/2026-01-15 New.md", MANIFEST]);
+  folder.files.delete(TRIP);
+  await trip.save(watched, second?.written);
+  expect(writes).toEqual([STATE_PREVIOUS, STATE, TRIP, MANIFEST]);
+});
+
+test.each([false, true])(
+  "a save that fails at any operation, once and twice in a row, leaves one whole generation (killed: %s)",
+  async (killed) => {
+    const trip = await savedTrip();
+    const good = JSON.parse(trip.folder.files.get(STATE) ?? "");
+    await trip.db.deleteMessage({ messageId: trip.messageId });
+    const map = await trip.send("A map", "map.txt");
+    const second = await trip.prepareSave();
+    // Only the time tells this state from the one before: their lengths are equal.
+    await trip.db.editMessage({ messageId: map.messageId, text: "A cap" });
+    const third = await trip.prepareSave();
+    const generations = [good, ...[second, third].map(({ snapshot }) => redactDeleted(snapshot))];
+
+    async function cut(before: MemoryFolder, publish: typeof second, operation: number) {
+      const folder = createMemoryFolder(before.files);
+      const failure = failureAt(operation, killed);
+      const published = await publish(folder.open(failure.strike)).catch(() => null);
+      const loaded = await load(folder.open());
+      const manifest = manifestOf(folder);
+      expect(loaded?.snapshot).toEqual(generations.find((each) => each.createdAtMs === manifest.createdAtMs));
+      expect(loaded?.attachments.map(keyOf)).toEqual(expect.arrayContaining(manifest.attachments.map(keyOf)));
+      if (published?.skipped.length === 0)
+        expect(loaded).toMatchObject({
+          complete: true,
+          snapshot: { createdAtMs: publish.snapshot.createdAtMs },
+        });
+      return failure.hasStruck() ? folder : null;
+    }
+
+    let first = 0;
+    for (let once = await cut(trip.folder, second, 0); once; once = await cut(trip.folder, second, ++first)) {
+      for (let next = 0; await cut(once, third, next); next++);
+      await third(once.open());
+      expect(once.pathOf(".crswap")).toBe("");
+    }
+    expect(first).toBeGreaterThan(20);
+  },
+);
+
+test.each<[string, (folder: MemoryFolder) => unknown]>([
+  ["another's mark", () => {}],
+  ["an empty mark", ({ files }) => files.set(OWNER, "")],
+  ["a torn state alone", ({ files }) => [files.clear(), files.set(STATE, "{")]],
+  [
+    "conversation files alone",
+    ({ files }) => [...files.keys()].map((path) => path === TRIP || files.delete(path)),
+  ],
+  [
+    "a torn earlier generation",
+    ({ files }) => [
+      files.clear(),
+      files.set("snapshots/g000001/snapshot.json", '{"format":"orvelline-snapshot"'),
+    ],
+  ],
+])("a folder with %s is not written to", async (_what, change) => {
+  const { folder } = await savedTrip();
+  change(folder);
+  const before = new Map(folder.files);
+  expect(await (await openNotebookToCopy()).save(folder.open())).toBeNull();
+  expect(folder.files).toEqual(before);
+});
+
+test("a person's own files survive, whatever their names and whatever the manifest says", async () => {
+  const own: [string, string][] = [
+    ["files/media/mine.txt", "mine"],
+    ["snapshots/g000001/COMPLETE.json", "{}"],
+    ["CURRENT.json", "{}"],
+    ["LEIA-ME.md", "mine"],
+    ["Attachments/mine.txt", "mine"],
+    ["Conversations/notes.md", "mine"],
+    ["Conversations/2024-01-01 what?.md", "mine"],
+    ["Conversations/2024-01-01 diary.md", "---\nid: 1\n---\nmine"],
+    ["Conversations/2024-01-01 diary.md.crswap", "mine"],
+    [TRIP, "mine"],
+  ];
+  const folder = createMemoryFolder(own);
+  const notebook = await openNotebookToCopy({ title: "Trip" });
+  await notebook.save(folder.open());
+  const entry = { kind: "media", id: crypto.randomUUID() };
+  const attachments = ["Attachments", "Attachments/mine.txt", "LEIA-ME.md", "../x"].map((path) => ({
+    ...entry,
+    path,
+    receipt: path,
+  }));
+  const conversationFiles = ["Conversations", "Conversations/notes.md", "LEIA-ME.md", 7];
+  folder.files.set(
+    MANIFEST,
+    JSON.stringify({ ...manifestOf(folder), attachments: [...attachments, null], conversationFiles }),
+  );
+  const saved = await notebook.save(folder.open());
+  expect([...folder.files]).toEqual(expect.arrayContaining(own));
+  expect(folder.files.get(saved?.manifest.conversationFiles[0] ?? "")).toContain("# Trip");
+});
+
+test.each([false, true])(
+  "a conversation renamed only in case keeps one file (case ignored: %s)",
+  async (ignoresCase) => {
+    const trip = await savedTrip({ ignoresCase });
+    await trip.db.conversations.renameConversation(trip.conversationId, "trip");
+    await trip.save(trip.folder.open());
+    const files = [...trip.folder.files].filter(([path]) => path.startsWith("Conversations/"));
+    expect(files).toEqual([[expect.any(String), expect.stringContaining("# trip")]]);
+  },
+);
+
+test.each<[string, string | null]>([
+  ["missing", null],
+  ["cut short", "tick"],
+])("the folder keeps an attachment that is %s on the device", async (_what, content) => {
+  const trip = await savedTrip();
+  const uri = payloadUri("documents", trip.fileId);
+  await (content === null ? trip.files.remove(uri) : trip.files.write(uri, content));
+  expect((await trip.save(trip.folder.open()))?.skipped).toEqual([expect.stringContaining(trip.fileId)]);
+  expect(await load(trip.folder.open())).toMatchObject({ complete: true, attachments: [{ size: 10 }] });
+});
+
+test("deleted words stand in no file after two saves", async () => {
+  const trip = await savedTrip();
+  const { db, folder } = trip;
+  const { messageId } = await trip.send("secret one", "secret.txt");
+  await db.marks.setMessageMark(messageId, "pin", true);
+  await db.plan.saveMentions(messageId, [
+    { start: 0, end: 6, targetMessageId: trip.messageId, label: "secret" },
+  ]);
+  const { id: conversationId } = await db.conversations.createConversation({ title: "secret two" });
+  await db.conversations.renameConversation(conversationId, "secret three");
+  const origin = await db.sendMessage({ conversationId, text: "secret four" });
+  await db.drafts.upsertDraft({ conversationId, text: "secret five" });
+  await db.focusDrafts.upsertFocusDraft({ conversationId, originMessageId: origin.id, text: "secret six" });
+  await trip.save(folder.open());
+
+  await db.deleteMessage({ messageId });
+  await db.deleteConversations({ conversationIds: [conversationId] });
+  await trip.save(folder.open());
+  await trip.save(folder.open());
+  expect([...folder.files].filter((file) => file.join().includes("secret"))).toEqual([]);
+});
+
+test("the earlier layout is read, and only what is ours of it goes with the first whole save", async () => {
+  const trip = await savedTrip();
+  const { files, pathOf } = trip.folder;
+  const state = files.get(STATE) ?? "";
+  const generation = (name: string, counts: object): [string, string][] => [
+    [`snapshots/${name}/snapshot.json`, state],
+    [
+      `snapshots/${name}/COMPLETE.json`,
+      JSON.stringify({ version: 1, snapshotLength: state.length, counts, attachments: [] }),
+    ],
+  ];
+  const own: [string, string][] = [
+    ["files/mine.txt", "mine"],
+    ["snapshots/g000003/mine.txt", "mine"],
+  ];
+  const folder = createMemoryFolder([
+    ...own,
+    ...generation("g000002", {}),
+    ...generation("g000010", manifestOf(trip.folder).counts),
+    [`files/documents/${trip.fileId}/payload`, "ticket.txt"],
+    [`files/documents/${trip.fileId}/receipt.json`, files.get(pathOf(`${trip.fileId}.json`)) ?? ""],
+    ["CURRENT.json", '{"generation":"g000010"}'],
+  ]);
+  expect(await load(folder.open())).toMatchObject({
+    source: "legacy",
+    complete: true,
+    attachments: [{ id: trip.fileId }],
+  });
+
+  folder.files.set(OWNER, files.get(OWNER) ?? "");
+  await trip.save(folder.open());
+  expect([...folder.files].filter(([path]) => !files.has(path))).toEqual(own);
+});

@@ -1,0 +1,147 @@
+import {
+  type AttachmentSource,
+  CONVERSATIONS_DIRECTORY,
+  foldedName,
+  hasOwnFrontMatter,
+  type PortableSnapshot,
+  redactDeleted,
+  renderConversationFiles,
+  snapshotCounts,
+} from "@/database/portable";
+import type { FolderAdapter } from "../adapters/folderAdapter";
+import { messageOf } from "../messageOf";
+import { inParallel } from "./inParallel";
+import {
+  attachmentsOf,
+  type FolderManifest,
+  isDatedName,
+  isSoundEntry,
+  keyOf,
+  MANIFEST,
+  type ManifestAttachment,
+  matchesManifest,
+  payloadPath,
+  readManifest,
+  receiptPath,
+  STATE,
+  STATE_PREVIOUS,
+} from "./layout";
+import type { LocalAttachment } from "./localAttachments";
+import { standingOf, writeOwnerMark } from "./ownership";
+import { pruneFolder, removeLegacyLayout } from "./prune";
+import { readState } from "./state";
+
+/** The digest of each small file that a save left in a folder, by its path. */
+export type WrittenFiles = ReadonlyMap<string, string>;
+
+export interface Publication {
+  snapshot: PortableSnapshot;
+  ownerId: string;
+  localAttachment(source: AttachmentSource): Promise<LocalAttachment | null>;
+  /** What this process's last save to this same folder answered, if it succeeded. */
+  writtenBefore: WrittenFiles;
+}
+
+export interface Published {
+  manifest: FolderManifest;
+  /** For each attachment that could not be copied, its id and the reason. */
+  skipped: string[];
+  written: WrittenFiles;
+}
+
+/** Writes a file unless the save before wrote the same text there and it still has that size. */
+function createWriter(folder: FolderAdapter, writtenBefore: WrittenFiles) {
+  const written = new Map<string, string>();
+  async function write(path: string, text: string): Promise<void> {
+    const bytes = new TextEncoder().encode(text);
+    const digest = new Uint32Array(await crypto.subtle.digest("SHA-256", bytes)).join();
+    const isThere = writtenBefore.get(path) === digest && (await folder.size(path)) === bytes.length;
+    if (!isThere) await folder.writeText(path, text);
+    written.set(path, digest);
+  }
+  return { written, write };
+}
+
+async function copyAttachments(
+  folder: FolderAdapter,
+  write: (path: string, text: string) => Promise<void>,
+  { snapshot, localAttachment }: Publication,
+  old: FolderManifest | null,
+) {
+  const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
+  const skipped: string[] = [];
+  const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
+    try {
+      const local = await localAttachment(source);
+      if (!local) throw new Error("missing or damaged on this device");
+      const { size } = local.payload;
+      const path = payloadPath(source.id, local.displayName);
+      if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
+      await write(receiptPath(source), local.receipt);
+      return [{ ...source, size, path, receipt: receiptPath(source) }];
+    } catch (error) {
+      skipped.push(`${source.id}: ${messageOf(error)}`);
+      // What an earlier save left in the folder may be the only good copy.
+      const earlier = oldEntries.get(keyOf(source));
+      return earlier ? [earlier] : [];
+    }
+  });
+  return { attachments: entries.flat(), skipped };
+}
+
+/** A state that no manifest vouches for is that of a cut-off save: "previous" then holds the last whole one. */
+async function keepStateAsPrevious(folder: FolderAdapter, old: FolderManifest | null): Promise<void> {
+  const state = await readState(folder, STATE);
+  if (state && matchesManifest(state.text, state.snapshot, old))
+    await folder.writeText(STATE_PREVIOUS, state.text);
+}
+
+/** The person's own entries in "Conversations" whose names one of our files might want. */
+async function namesOfOwnNotes(folder: FolderAdapter, old: FolderManifest | null): Promise<string[]> {
+  const listed = new Set(old?.conversationFiles.map((path) => foldedName(String(path))));
+  const unlisted = (await folder.list(CONVERSATIONS_DIRECTORY)).filter(
+    (name) => isDatedName(name) && !listed.has(foldedName(`${CONVERSATIONS_DIRECTORY}/${name}`)),
+  );
+  const own = await inParallel(unlisted, async (name) => {
+    const text = await folder.readText(`${CONVERSATIONS_DIRECTORY}/${name}`);
+    return text === "" || hasOwnFrontMatter(text ?? "") ? [] : [name];
+  });
+  return own.flat();
+}
+
+/**
+ * Writes one generation. Wherever it is cut off, the folder loads as the generation before or as this one:
+ * nothing is removed until the manifest is written. Into another notebook's copy it writes nothing, and answers null.
+ */
+export async function publishFolder(
+  folder: FolderAdapter,
+  publication: Publication,
+): Promise<Published | null> {
+  const standing = await standingOf(folder, publication.ownerId);
+  if (standing === "foreign") return null;
+  if (standing === "unused") await writeOwnerMark(folder, publication.ownerId);
+
+  const old = await readManifest(folder);
+  const snapshot = redactDeleted(publication.snapshot);
+  const { write, written } = createWriter(folder, publication.writtenBefore);
+  const { attachments, skipped } = await copyAttachments(folder, write, { ...publication, snapshot }, old);
+
+  const state = JSON.stringify(snapshot);
+  const files = renderConversationFiles(snapshot, await namesOfOwnNotes(folder, old));
+  await keepStateAsPrevious(folder, old);
+  await folder.writeText(STATE, state);
+  await inParallel(files, ({ path, content }) => write(path, content));
+  const manifest: FolderManifest = {
+    version: 2,
+    createdAtMs: snapshot.createdAtMs,
+    stateLength: state.length,
+    counts: snapshotCounts(snapshot),
+    conversationFiles: files.map((file) => file.path).sort(),
+    attachments,
+  };
+  await folder.writeText(MANIFEST, JSON.stringify(manifest));
+
+  await pruneFolder(folder, old, manifest);
+  if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
+  return { manifest, skipped, written };
+}

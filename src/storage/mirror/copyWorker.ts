@@ -1,0 +1,28 @@
+import { lazyWorker } from "@/platform/worker/lazyWorker";
+import type { CopyJobs } from "./worker";
+
+export type RunJob = <Name extends keyof CopyJobs>(
+  name: Name,
+  ...args: Parameters<CopyJobs[Name]>
+) => ReturnType<CopyJobs[Name]>;
+
+const worker = lazyWorker(() => new Worker(new URL("./worker.ts", import.meta.url), { type: "module" }));
+const run = ((name, ...args) => worker.call([name], args)) as RunJob;
+
+let line: Promise<unknown> = Promise.resolve();
+
+/**
+ * Lends the worker to one piece of work at a time, so that no save meets another, or a restore. The worker
+ * is ended afterwards, which gives back the memory that a whole notebook takes.
+ */
+export function withCopyWorker<Result>(work: (run: RunJob) => Promise<Result>): Promise<Result> {
+  const result = line.then(() => work(run)).finally(worker.stop);
+  line = result.catch(() => {});
+  return result;
+}
+
+/** Ends the worker if a job on a stranger's files hasn't answered in time; that job then fails. */
+export function withDeadline<Result>(limitMs: number, job: Promise<Result>): Promise<Result> {
+  const timer = setTimeout(worker.stop, limitMs);
+  return job.finally(() => clearTimeout(timer));
+}

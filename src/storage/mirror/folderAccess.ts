@@ -1,0 +1,100 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { createStore, type Store } from "@/lib/store";
+import {
+  directoryPermission,
+  keptDirectories,
+  pickDirectory,
+  requestDirectoryPermission,
+} from "@/platform/storage/directoryHandles";
+import { writeStorageMode } from "@/shell/firstLaunch/preferences";
+import { folderState } from "./folderState";
+
+/** A browser gives a folder no address. Its handle is kept, and the bookmark is the key to that. */
+const folderAccessModule = {
+  async createBookmark(root: FileSystemDirectoryHandle): Promise<string> {
+    const bookmark = `folder-copy-${crypto.randomUUID()}`;
+    await keptDirectories.put(bookmark, root);
+    return bookmark;
+  },
+  resolveBookmark: keptDirectories.get,
+  // A handle that stays behind is never looked at again.
+  releaseAccess: (bookmark: string) => keptDirectories.remove(bookmark).catch(() => {}),
+};
+
+/** The permission lasts only while a page holds the handle. */
+let resolved: { bookmark: string; root: FileSystemDirectoryHandle } | null = null;
+const reachable = createStore(true);
+
+/** False once the connected folder has failed to open, until it opens again or is forgotten. */
+export const folderReachable: Store<boolean> = reachable;
+
+async function keptRoot(): Promise<FileSystemDirectoryHandle | null> {
+  const bookmark = folderState.bookmark();
+  if (bookmark === null) return null;
+  if (resolved?.bookmark === bookmark) return resolved.root;
+  const root = await folderAccessModule.resolveBookmark(bookmark).catch((error: unknown) => {
+    diagnostics.report("local_folder_save_failed", error);
+    return null;
+  });
+  resolved = root && { bookmark, root };
+  return root;
+}
+
+async function opens(root: FileSystemDirectoryHandle): Promise<boolean> {
+  try {
+    if ((await directoryPermission(root, "readwrite")) !== "granted") return false;
+    await root.keys().next();
+    return true;
+  } catch {
+    // Moved, deleted, or on a disk that is gone.
+    return false;
+  }
+}
+
+/** The connected folder, if it can be written without asking anybody. */
+export async function openFolder(): Promise<FileSystemDirectoryHandle | null> {
+  const root = await keptRoot();
+  const isOpen = root !== null && (await opens(root));
+  reachable.set(isOpen || folderState.uri() === null);
+  return isOpen ? root : null;
+}
+
+/** Asks for the permission that a restart of the browser has taken away. Call it inside the press. */
+export async function reopenFolder(): Promise<boolean> {
+  const root = await keptRoot();
+  if (root) await requestDirectoryPermission(root, "readwrite");
+  return (await openFolder()) !== null;
+}
+
+/** Null when the person cancels. Call it inside the press. */
+export function pickFolder(): Promise<FileSystemDirectoryHandle | null> {
+  return pickDirectory({ id: "folder-copy", mode: "readwrite", startIn: "documents" });
+}
+
+/** The time of the last save stays, and the mark that a folder was once chosen. */
+export function forgetFolder(): void {
+  const bookmark = folderState.bookmark();
+  if (bookmark !== null) void folderAccessModule.releaseAccess(bookmark);
+  resolved = null;
+  writeStorageMode("undecided");
+  folderState.setUri(null);
+  folderState.setBookmark(null);
+  folderState.setSavedChanges(null);
+  folderState.setLastError(null);
+  reachable.set(true);
+}
+
+/** Makes this the folder to save to. `savedAtMs` is the time of the copy in it, as far as that is known. */
+export async function connectFolder(
+  root: FileSystemDirectoryHandle,
+  savedAtMs: number | null,
+): Promise<void> {
+  const bookmark = await folderAccessModule.createBookmark(root);
+  forgetFolder();
+  resolved = { bookmark, root };
+  writeStorageMode("local");
+  folderState.setLastSaved(savedAtMs);
+  folderState.setBookmark(bookmark);
+  folderState.setUri(`folder:${encodeURIComponent(root.name)}`);
+  folderState.setFolderCreated();
+}

@@ -1,0 +1,68 @@
+import type { ChangeCounts } from "@/database/portable";
+import { createStore } from "@/lib/store";
+import { Storage } from "@/platform/storage/keyValue";
+import { readStorageMode } from "@/shell/firstLaunch/preferences";
+
+/** "foreign": the folder holds another notebook's copy, so nothing was written. */
+export type FolderError = "unreachable" | "partial" | "save_failed" | "foreign";
+
+const PREFIX = "orvelline.storage.";
+
+const writes = createStore(0);
+
+// What can't be read is absent and a failed write is ignored: the folder itself says whose it is and what it holds.
+
+function read(key: string): string | null {
+  try {
+    return Storage.getItemSync(PREFIX + key);
+  } catch {
+    return null;
+  }
+}
+
+function write(key: string, value: string | null): void {
+  try {
+    if (value === null) Storage.removeItemSync(PREFIX + key);
+    else Storage.setItemSync(PREFIX + key, value);
+  } catch {
+    return;
+  }
+  writes.set(writes.getSnapshot() + 1);
+}
+
+/** What is remembered of the folder copy between starts. */
+export const folderState = {
+  subscribe: writes.subscribe,
+
+  uri: () => read("folderUri"),
+  setUri: (uri: string | null) => write("folderUri", uri),
+  bookmark: () => read("folderBookmark"),
+  setBookmark: (bookmark: string | null) => write("folderBookmark", bookmark),
+
+  lastSavedMs(): number | null {
+    const time = Number(read("lastSavedMs"));
+    return Number.isFinite(time) && time > 0 ? time : null;
+  },
+  setLastSaved: (time: number | null) => write("lastSavedMs", time === null ? null : String(time)),
+
+  lastError: () => read("lastError") as FolderError | null,
+  lastErrorDetail: () => read("lastErrorDetail"),
+  setLastError(code: FolderError | null, detail: string | null = null): void {
+    write("lastErrorDetail", code === null ? null : detail);
+    write("lastError", code);
+  },
+
+  /** The database's counts at the last save. Any others mean that a save is due, also after a restart. */
+  savedChanges(): ChangeCounts | null {
+    const counts = /^(\d+) (\d+)$/.exec(read("savedChanges") ?? "");
+    return counts && { content: Number(counts[1]), drafts: Number(counts[2]) };
+  },
+  setSavedChanges: (counts: ChangeCounts | null) =>
+    write("savedChanges", counts && `${counts.content} ${counts.drafts}`),
+
+  folderCreated: () => read("folderCreated") === "1",
+  setFolderCreated: () => write("folderCreated", "1"),
+};
+
+/** Whether changes are to be saved to a folder. */
+export const isMirroring = (): boolean => readStorageMode() === "local" && folderState.uri() !== null;

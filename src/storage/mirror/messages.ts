@@ -1,0 +1,83 @@
+import { showAlert } from "@/platform/alert";
+import { type AppLanguage, currentAppLanguage } from "@/strings/language";
+import { fillTemplate } from "@/strings/template";
+import { folderCopyTexts } from "@/strings/web/folderCopy";
+import type { CopySummary } from "./copy/openCopy";
+import type { StorageView } from "./storageView";
+
+export interface Notice {
+  text: string;
+  failed: boolean;
+}
+
+function messages({ strings, tag }: AppLanguage) {
+  const texts = folderCopyTexts(tag);
+  return {
+    chooseFailed: `${strings.storageChooseFailed} ${texts.pickInside}`,
+    foreign: `${texts.foreignCopy} ${texts.wayToRestore}`,
+    notBlank: texts.wayToRestore,
+    nothing: strings.storageRestoreNone,
+    nothingInZip: texts.nothingInZip,
+    tooNew: texts.tooNew,
+    restoreFailed: strings.storageRestoreFailed,
+    restoring: texts.restoring,
+    restored: strings.storageRestoreDone,
+    zipFailed: strings.storageSaveFailed,
+    zipPartial: texts.downloadPartial,
+    zipStarted: texts.downloadStarted,
+  };
+}
+
+/** The outcome of the last thing that was asked of the controller. */
+export type StorageMessage = keyof ReturnType<typeof messages>;
+
+export function noticeOf(message: StorageMessage, language: AppLanguage): Notice {
+  return {
+    text: messages(language)[message],
+    failed: !["restoring", "restored", "zipStarted"].includes(message),
+  };
+}
+
+/** Why the connected folder doesn't hold the notebook, if it doesn't. */
+export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage): string | null {
+  if (!view.hasFolder) return null;
+  if (!view.reachable) return strings.storageUnreachable;
+  if (view.lastError === "foreign") return folderCopyTexts(tag).foreignCopy;
+  return view.lastError === null || view.lastError === "partial" ? null : strings.storageSaveFailed;
+}
+
+export function folderStatus(view: StorageView, language: AppLanguage): Notice {
+  const { strings, tag } = language;
+  const problem = saveProblemOf(view, language);
+  if (problem !== null) return { text: problem, failed: true };
+  if (!view.hasFolder) return { text: strings.storageStatusOff, failed: false };
+  if (view.lastError === "partial") return { text: strings.storagePartial, failed: false };
+  if (view.lastSavedMs === null) return { text: strings.storageNeverSaved, failed: false };
+  const time = new Date(view.lastSavedMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
+  return { text: fillTemplate(strings.storageLastSaved, { time }), failed: false };
+}
+
+function restoreQuestion(summary: CopySummary, isFolder: boolean, { strings, tag }: AppLanguage): string {
+  const { source, conversations, messages, missing, complete } = summary;
+  const texts = folderCopyTexts(tag);
+  const body = source === "markdown" ? strings.storageRestorePartialBody : strings.storageRestoreConfirmBody;
+  return [
+    fillTemplate(body, { conversations, messages }),
+    source === "previous" && texts.previousSave,
+    missing > 0 && fillTemplate(texts.missingFiles, { n: missing }),
+    !complete && isFolder && texts.staysUntouched,
+  ]
+    .filter(Boolean)
+    .join(" ");
+}
+
+export function askToRestore(summary: CopySummary, isFolder: boolean): Promise<boolean> {
+  const language = currentAppLanguage();
+  const { strings } = language;
+  return new Promise((answer) =>
+    showAlert(strings.storageRestoreConfirmTitle, restoreQuestion(summary, isFolder, language), [
+      { text: strings.cancel, style: "cancel", onPress: () => answer(false) },
+      { text: strings.storageRestore, onPress: () => answer(true) },
+    ]),
+  );
+}

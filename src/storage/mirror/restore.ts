@@ -1,0 +1,59 @@
+import { storedTrayAssetIds } from "@/media/tray/trayRecords";
+import { loadHome } from "@/platform/worker/owner";
+import type { DatabaseClient } from "@/repositories/client";
+import { saveUnsentText } from "@/shell/boot/unsentText";
+import { writeFirstChatId, writeGuide, writeOnboardingDone } from "@/shell/firstLaunch/preferences";
+import type { CopySummary } from "./copy/openCopy";
+import { type RunJob, withDeadline } from "./copyWorker";
+import { connectFolder, forgetFolder } from "./folderAccess";
+import { reportOnly, restoreCopy } from "./restoreCopy";
+
+const INSPECTION_LIMIT_MS = 600_000;
+
+export type RestoreOutcome = "restored" | "declined" | "nothing" | "notBlank";
+
+export async function isNotebookBlank({ portable }: Pick<DatabaseClient, "portable">): Promise<boolean> {
+  await saveUnsentText();
+  return portable.isBlank(storedTrayAssetIds());
+}
+
+/**
+ * Looks at a copy, asks, restores it and starts the app anew. Until the commit nothing is stored, created or
+ * saved, and when it fails nothing was changed.
+ */
+export async function restoreFromFolder(
+  db: Pick<DatabaseClient, "portable">,
+  run: RunJob,
+  source: FileSystemDirectoryHandle | Blob,
+  ask: (summary: CopySummary) => Promise<boolean>,
+): Promise<RestoreOutcome> {
+  if (!(await isNotebookBlank(db))) return "notBlank";
+  const summary = await withDeadline(INSPECTION_LIMIT_MS, run("openCopy", source));
+  if (!summary) return "nothing";
+  if (!(await ask(summary))) return "declined";
+
+  const ownerId = await restoreCopy(
+    {
+      // What is typed while the files come in must be in the database when it is asked whether it is blank.
+      bringIn: () => run("bringIn").finally(saveUnsentText),
+      undo: () => run("undo"),
+      removeReleased: (keys) => run("removeReleased", keys),
+    },
+    db,
+    storedTrayAssetIds,
+  );
+
+  writeOnboardingDone(true);
+  writeFirstChatId(null);
+  writeGuide(null);
+  forgetFolder();
+  // After an incomplete restore the next saves would destroy what the folder still holds.
+  if (summary.complete && !(source instanceof Blob)) {
+    // Without the mark no save writes there, and the first one says so.
+    await run("takeOver", ownerId).catch(reportOnly);
+    await connectFolder(source, summary.createdAtMs).catch(reportOnly);
+  }
+  // This page still holds the blank notebook's user, so its next write would fail.
+  loadHome();
+  return "restored";
+}

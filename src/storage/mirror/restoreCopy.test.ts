@@ -1,0 +1,191 @@
+import { expect, test } from "vitest";
+import { liveRows } from "@/database/portable";
+import { settleMarks } from "@/media/files/assetCommit";
+import { payloadUri, sourceDirectoryUri } from "@/media/files/assetPaths";
+import { openNotebookToCopy } from "@/testing/copiedNotebook";
+import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
+import type { FolderAdapter } from "./adapters/folderAdapter";
+import { createZipFolder, foldersOfZip } from "./adapters/zipFolder";
+import { MANIFEST, STATE, STATE_PREVIOUS } from "./copy/layout";
+import { openCopy } from "./copy/openCopy";
+import { isRoot } from "./copy/ownership";
+import { restoreCopy } from "./restoreCopy";
+
+type Notebook = Awaited<ReturnType<typeof openNotebookToCopy>>;
+
+/** Saved twice: with one message, then with two, a background, and a conversation in the Recycle Bin. */
+async function savedNotebook() {
+  const source = await openNotebookToCopy({ title: "Trip" });
+  const { db } = source;
+  const folder = createMemoryFolder();
+  const { fileId } = await source.send("The ticket", "ticket.txt");
+  await source.save(folder.open());
+  await source.send("Second");
+  const background = await source.importFile("background.txt");
+  await db.plan.setBackground(source.conversationId, background.assetId);
+  const { id: conversationId } = await db.conversations.createConversation({ title: "Binned" });
+  await db.sendMessage({ conversationId, text: "Binned" });
+  await db.deleteConversations({ conversationIds: [conversationId] });
+  await source.save(folder.open());
+  return { source, folder, fileIds: [fileId, background.fileId] };
+}
+
+async function restore(folder: FolderAdapter, target: Notebook, files = target.files) {
+  const copy = await openCopy(folder, files);
+  if (copy) await restoreCopy(copy, target.db, () => []);
+  return copy?.summary ?? null;
+}
+
+const tablesOf = async ({ db }: Notebook) => (await db.portable.exportSnapshot()).tables;
+const storedFiles = ({ disk }: Notebook) => disk.pathsBelow(sourceDirectoryUri("documents"));
+
+async function expectWhole(target: Notebook, { source, fileIds }: Awaited<ReturnType<typeof savedNotebook>>) {
+  expect(await tablesOf(target)).toMatchObject(liveRows(await tablesOf(source)));
+  const payloads = fileIds.map(async (id) => (await target.files.read(payloadUri("documents", id)))?.text());
+  expect(await Promise.all(payloads)).toEqual(["ticket.txt", "background.txt"]);
+}
+
+test.each([false, true])(
+  "a restore cut at any operation leaves the notebook blank or whole (killed: %s)",
+  async (killed) => {
+    const saved = await savedNotebook();
+    let operation = 0;
+    for (; ; operation++) {
+      const target = await openNotebookToCopy();
+      const blank = await tablesOf(target);
+      const { strike, hasStruck } = failureAt(operation, killed);
+      const summary = await restore(saved.folder.open(strike), target, target.disk.start(strike)).catch(
+        () => null,
+      );
+      if (!summary) {
+        expect(await tablesOf(target)).toEqual(blank);
+        const { ids } = await settleMarks(target.files, "documents");
+        if (!killed) expect(ids).toEqual([]);
+        await restore(saved.folder.open(), target);
+      }
+      await expectWhole(target, saved);
+      if (!hasStruck()) break;
+    }
+    expect(operation).toBeGreaterThan(20);
+  },
+);
+
+const editJson =
+  (path: string, edit: (value: ReturnType<typeof JSON.parse>) => unknown) =>
+  ({ files }: MemoryFolder) => {
+    const value = JSON.parse(files.get(path) ?? "");
+    edit(value);
+    files.set(path, JSON.stringify(value));
+  };
+
+test.each<[string, (folder: MemoryFolder) => unknown, object]>([
+  ["no harm", () => {}, { source: "state", complete: true, conversations: 1, messages: 2 }],
+  ["an empty manifest", ({ files }) => files.set(MANIFEST, ""), { source: "state", complete: true }],
+  [
+    "a missing payload",
+    ({ files, pathOf }) => files.delete(pathOf("ticket")),
+    { source: "state", complete: false, missing: 1 },
+  ],
+  [
+    "a short payload",
+    ({ files, pathOf }) => files.set(pathOf("ticket"), "t"),
+    { complete: false, missing: 1 },
+  ],
+  [
+    "a bad receipt",
+    ({ files, pathOf }) => files.set(pathOf("/documents/"), "{}"),
+    { complete: false, missing: 1 },
+  ],
+  [
+    "a torn state",
+    ({ files }) => files.set(STATE, "{"),
+    { source: "previous", complete: false, messages: 1, missing: 0 },
+  ],
+  ["a state of another time", editJson(STATE, (state) => state.createdAtMs++), { source: "previous" }],
+  [
+    "no state",
+    ({ files }) => [STATE, STATE_PREVIOUS].map((path) => files.delete(path)),
+    { source: "markdown", complete: false, messages: 2 },
+  ],
+])("a copy with %s", async (_what, harm, expected) => {
+  const { folder } = await savedNotebook();
+  harm(folder);
+  const before = new Map(folder.files);
+  const target = await openNotebookToCopy();
+  const summary = await restore(folder.open(), target);
+  expect(summary).toMatchObject(expected);
+  expect((await tablesOf(target)).messages).toHaveLength(summary?.messages ?? 0);
+  expect(folder.files).toEqual(before);
+});
+
+test.each<[string, (folder: MemoryFolder) => unknown]>([
+  ["unsafe path", editJson(MANIFEST, ({ attachments }) => Object.assign(attachments[0], { id: ".." }))],
+  [
+    "unsafe path",
+    editJson(MANIFEST, ({ attachments }) => Object.assign(attachments[0], { path: "Attachments" })),
+  ],
+  [
+    "unsafe path",
+    editJson(MANIFEST, ({ attachments }) => Object.assign(attachments[0], { receipt: "../x.json" })),
+  ],
+  ["newer version", editJson(STATE, (state) => Object.assign(state, { schemaVersion: 99 }))],
+  [
+    "FOREIGN KEY",
+    editJson(STATE, ({ tables }) =>
+      Object.assign(tables.messages[0], { author_id: "x".repeat(tables.users[0].id.length) }),
+    ),
+  ],
+])("a hostile copy fails with %j and changes nothing", async (message, harm) => {
+  const { folder } = await savedNotebook();
+  harm(folder);
+  const target = await openNotebookToCopy();
+  const blank = await tablesOf(target);
+  await expect(restore(folder.open(), target)).rejects.toThrow(message);
+  expect([await tablesOf(target), storedFiles(target)]).toEqual([blank, []]);
+});
+
+test("a folder that another device has saved to since it was loaded is not taken over", async () => {
+  const { source, folder } = await savedNotebook();
+  const copy = await openCopy(folder.open(), source.files);
+  await source.save(folder.open());
+  await expect(copy?.takeOver("new-owner")).rejects.toThrow("folder changed");
+});
+
+async function zipOf(fill: (zip: FolderAdapter) => Promise<unknown>): Promise<Buffer<ArrayBuffer>> {
+  const chunks: Uint8Array[] = [];
+  const zip = createZipFolder((chunk) => chunks.push(chunk.slice()));
+  await fill(zip);
+  await zip.finish();
+  return Buffer.concat(chunks);
+}
+
+async function restoreZip(bytes: Buffer<ArrayBuffer>, target: Notebook) {
+  for (const folder of await foldersOfZip(new Blob([bytes])))
+    if (await isRoot(folder)) return restore(folder, target);
+}
+
+test("a zip comes back whole, also when it was packed anew under a top folder", async () => {
+  const saved = await savedNotebook();
+  const repack = (zip: FolderAdapter) =>
+    Promise.all([...saved.folder.files].map(([path, text]) => zip.writeText(`Old/Orvelline/${path}`, text)));
+  for (const bytes of [await zipOf((zip) => saved.source.save(zip)), await zipOf(repack)]) {
+    const target = await openNotebookToCopy();
+    await restoreZip(bytes, target);
+    await expectWhole(target, saved);
+  }
+});
+
+test.each<[string, (zip: Buffer) => unknown]>([
+  ["has a flipped byte", (zip) => zip.write("S", zip.indexOf('"Second"') + 2)],
+  ["lists too small a size", (zip) => zip.writeUInt32LE(100, zip.lastIndexOf(STATE) - 22)],
+  ["leaves its root", (zip) => [0, 1].map(() => zip.write("../", zip.indexOf("Conversations/")))],
+  ["is cut short", (zip) => zip.fill(0, zip.length - 30)],
+])("a zip that %s changes nothing", async (_what, harm) => {
+  const { source } = await savedNotebook();
+  const bytes = await zipOf((zip) => source.save(zip));
+  harm(bytes);
+  const target = await openNotebookToCopy();
+  const blank = await tablesOf(target);
+  await expect(restoreZip(bytes, target)).rejects.toThrow();
+  expect([await tablesOf(target), storedFiles(target)]).toEqual([blank, []]);
+});

@@ -1,0 +1,28 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import type { DatabaseClient } from "@/repositories/client";
+import type { OpenCopy } from "./copy/openCopy";
+
+/** For the steps that can no longer change the outcome. */
+export const reportOnly = (error: unknown): void => diagnostics.report("local_folder_restore_failed", error);
+
+/**
+ * The files first and the database last, so that the one commit decides: a failure leaves the notebook blank,
+ * and after the commit nothing fails any more. Answers the restored notebook's owner id.
+ */
+export async function restoreCopy(
+  copy: Pick<OpenCopy, "bringIn" | "undo" | "removeReleased">,
+  { portable }: Pick<DatabaseClient, "portable">,
+  unsentAssetIds: () => readonly string[],
+): Promise<string> {
+  try {
+    const { ownerId, releasedKeys } = await portable.restoreSnapshotFile(
+      await copy.bringIn(),
+      unsentAssetIds(),
+    );
+    await copy.removeReleased(releasedKeys).catch(reportOnly);
+    return ownerId;
+  } catch (error) {
+    await copy.undo().catch(reportOnly);
+    throw error;
+  }
+}

@@ -1,0 +1,79 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { plainEqual } from "@/lib/plainEqual";
+import { downloadFile } from "@/platform/share";
+import type { DatabaseClient } from "@/repositories/client";
+import { saveUnsentText } from "@/shell/boot/unsentText";
+import type { WrittenFiles } from "./copy/publish";
+import { type RunJob, withCopyWorker } from "./copyWorker";
+import { openFolder } from "./folderAccess";
+import { type FolderError, folderState } from "./folderState";
+import { messageOf } from "./messageOf";
+
+type Source = Pick<DatabaseClient, "portable">;
+
+let lastWritten: { root: FileSystemDirectoryHandle; files: WrittenFiles } | null = null;
+
+async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
+  const bookmark = folderState.bookmark();
+  /** What became of a save says nothing about a folder that was forgotten meanwhile. */
+  const isStillConnected = () => bookmark !== null && folderState.bookmark() === bookmark;
+  function fail(code: FolderError, detail: string | null = null): false {
+    if (isStillConnected()) folderState.setLastError(code, detail);
+    return false;
+  }
+
+  const root = await openFolder();
+  if (!root) return fail("unreachable");
+  const writtenBefore = lastWritten?.root === root ? lastWritten.files : new Map();
+  lastWritten = null;
+  try {
+    await saveUnsentText();
+    const { file, changes } = await portable.exportSnapshotFile();
+    const saved = await run("saveToDirectory", root, file, await portable.ownerId(), writtenBefore);
+    if (!saved) return fail("foreign");
+    if (!isStillConnected()) return true;
+    const { skipped } = saved;
+    lastWritten = { root, files: saved.written };
+    folderState.setLastError(skipped.length > 0 ? "partial" : null, `${skipped.length}: ${skipped[0]}`);
+    folderState.setLastSaved(saved.createdAtMs);
+    folderState.setSavedChanges(changes);
+    return true;
+  } catch (error) {
+    diagnostics.report("local_folder_save_failed", error);
+    return fail("save_failed", messageOf(error));
+  }
+}
+
+let running: Promise<boolean> | null = null;
+
+/**
+ * Saves to the connected folder, and answers whether a generation was written; `folderState` tells the rest.
+ * A call during a save shares it, unless that save misses a change: then another follows. Never rejects.
+ */
+export async function saveToFolder(db: Source): Promise<boolean> {
+  if (running) {
+    const joined = await running;
+    const changes = await db.portable.changeCounts().catch(() => null);
+    if (joined && plainEqual(changes, folderState.savedChanges())) return true;
+  }
+  running ??= withCopyWorker((run) => saveOnce(db, run)).finally(() => {
+    running = null;
+  });
+  return running;
+}
+
+function zipName(now: Date): string {
+  const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000).toISOString();
+  return `Orvelline ${local.slice(0, 10)} ${local.slice(11, 19).replaceAll(":", ".")}.zip`;
+}
+
+/** Starts the download of a whole copy. Whether it arrives, no browser tells. Answers what was left out. */
+export function saveToZip({ portable }: Source): Promise<string[]> {
+  return withCopyWorker(async (run) => {
+    await saveUnsentText();
+    const { file } = await portable.exportSnapshotFile();
+    const { zip, skipped } = await run("saveToZip", file, await portable.ownerId());
+    downloadFile(new File([zip], zipName(new Date()), { type: "application/zip" }));
+    return skipped;
+  });
+}

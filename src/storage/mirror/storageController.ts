@@ -1,0 +1,114 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { createStore } from "@/lib/store";
+import { pickFiles } from "@/platform/files/pickers";
+import { canPickDirectory } from "@/platform/storage/directoryHandles";
+import type { DatabaseClient } from "@/repositories/client";
+import { type RunJob, withCopyWorker } from "./copyWorker";
+import { connectFolder, folderReachable, forgetFolder, pickFolder, reopenFolder } from "./folderAccess";
+import { askToRestore, type StorageMessage } from "./messages";
+import { isNotebookBlank, restoreFromFolder } from "./restore";
+import { reportOnly } from "./restoreCopy";
+import { saveToFolder, saveToZip } from "./save";
+
+export type StorageActivity = "choosing" | "saving" | "restoring";
+
+type Outcome = StorageMessage | null;
+
+const nameOf = (error: unknown) => (error instanceof Error ? error.name : "");
+
+/** What a person can do with the copy. Where a browser has no folder picker, the copy is a zip made by hand. */
+export function createStorageController(db: Pick<DatabaseClient, "portable">) {
+  const state = createStore<{ activity: StorageActivity | null; message: Outcome }>({
+    activity: null,
+    message: null,
+  });
+  const begin = (activity: StorageActivity) => state.set({ activity, message: null });
+
+  /** One operation at a time; it begins inside the press, as a picker must. `work` never rejects. */
+  async function perform(activity: StorageActivity, work: () => Promise<Outcome>): Promise<void> {
+    const current = state.getSnapshot();
+    if (current.activity !== null || current.message === "restored") return;
+    begin(activity);
+    state.set({ activity: null, message: await work() });
+  }
+
+  async function save(): Promise<Outcome> {
+    begin("saving");
+    await saveToFolder(db);
+    return null;
+  }
+
+  async function offerRestore(run: RunJob, source: FileSystemDirectoryHandle | Blob): Promise<Outcome> {
+    const isFolder = !(source instanceof Blob);
+    try {
+      const outcome = await restoreFromFolder(db, run, source, async (summary) => {
+        const confirmed = await askToRestore(summary, isFolder);
+        if (confirmed) begin("restoring");
+        return confirmed;
+      });
+      if (outcome === "nothing" && !isFolder) return "nothingInZip";
+      return outcome === "declined" ? null : outcome;
+    } catch (error) {
+      reportOnly(error);
+      if (nameOf(error) === "RestoreTargetNotEmptyError") return "notBlank";
+      return nameOf(error) === "SnapshotTooNewError" ? "tooNew" : "restoreFailed";
+    }
+  }
+
+  /** It looks first: another notebook's copy is never connected, and nothing is merged. */
+  async function take(run: RunJob, picked: FileSystemDirectoryHandle): Promise<Outcome | "connected"> {
+    const root = await run("resolveRoot", picked, true);
+    if (!root) return "chooseFailed";
+    if ((await run("standing", root, await db.portable.ownerId())) === "foreign") {
+      return (await isNotebookBlank(db)) ? offerRestore(run, root) : "foreign";
+    }
+    await connectFolder(root, null);
+    return "connected";
+  }
+
+  async function choose(): Promise<Outcome> {
+    if (!folderReachable.getSnapshot() && (await reopenFolder())) return save();
+    const picked = await pickFolder();
+    const outcome = picked && (await withCopyWorker((run) => take(run, picked)));
+    return outcome === "connected" ? save() : outcome;
+  }
+
+  async function restore(): Promise<Outcome> {
+    const picked = canPickDirectory()
+      ? await pickFolder()
+      : (await pickFiles({ accept: ".zip,application/zip" }))[0];
+    if (!picked) return null;
+    return withCopyWorker(async (run) => {
+      const source = picked instanceof Blob ? picked : await run("resolveRoot", picked, false);
+      return source ? offerRestore(run, source) : "nothing";
+    });
+  }
+
+  function chooseFailed(error: unknown): Outcome {
+    // The browser's question about the permission has used up the press, so the picker stayed shut.
+    if (nameOf(error) === "SecurityError" && !folderReachable.getSnapshot()) return null;
+    diagnostics.report("local_folder_choose_failed", error);
+    return "chooseFailed";
+  }
+
+  const download = (): Promise<Outcome> =>
+    saveToZip(db).then(
+      (skipped) => (skipped.length > 0 ? "zipPartial" : "zipStarted"),
+      (error: unknown) => {
+        diagnostics.report("local_folder_save_failed", error);
+        return "zipFailed";
+      },
+    );
+
+  return {
+    state,
+    /** Reconnects the folder, or lets the person pick one, and saves to it. */
+    choose: () => perform("choosing", () => choose().catch(chooseFailed)),
+    saveNow: () => perform("saving", canPickDirectory() ? save : download),
+    restore: () => perform("choosing", () => restore().catch(chooseFailed)),
+    disconnect(): void {
+      forgetFolder();
+      state.set({ ...state.getSnapshot(), message: null });
+    },
+  };
+}

@@ -1,0 +1,37 @@
+import { together } from "@/lib/listen";
+import { plainEqual } from "@/lib/plainEqual";
+import type { Store } from "@/lib/store";
+import { readStorageMode } from "@/shell/firstLaunch/preferences";
+import { folderReachable } from "./folderAccess";
+import { folderState } from "./folderState";
+
+const readView = () => ({
+  mode: readStorageMode(),
+  hasFolder: folderState.uri() !== null,
+  reachable: folderReachable.getSnapshot(),
+  lastSavedMs: folderState.lastSavedMs(),
+  lastError: folderState.lastError(),
+  lastErrorDetail: folderState.lastErrorDetail(),
+  /** A folder has been chosen at some time. */
+  folderExists: folderState.folderCreated(),
+});
+
+export type StorageView = ReturnType<typeof readView>;
+
+let last: StorageView | undefined;
+
+/** The state of the folder copy as screens show it; it follows the saves in the background too. */
+export const storageView: Store<StorageView> = {
+  subscribe: (listener) => together(folderState.subscribe(listener), folderReachable.subscribe(listener)),
+  getSnapshot() {
+    const view = readView();
+    if (!last || !plainEqual(view, last)) last = view;
+    return last;
+  },
+};
+
+/** Whether a folder is connected and its last save has succeeded. */
+export function holdsCopy({ mode, hasFolder, reachable, lastSavedMs, lastError }: StorageView): boolean {
+  const saved = lastSavedMs !== null && (lastError === null || lastError === "partial");
+  return mode === "local" && hasFolder && reachable && saved;
+}

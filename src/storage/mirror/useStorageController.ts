@@ -1,0 +1,29 @@
+import { useEffect, useState } from "react";
+import { useStore } from "@/lib/useStore";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { openFolder } from "./folderAccess";
+import { noticeOf } from "./messages";
+import { createStorageController } from "./storageController";
+import { storageView } from "./storageView";
+
+export type StorageController = ReturnType<typeof useStorageController>;
+
+/** The folder copy for one screen: the view is shared by all, the activity and the message are its own. */
+export function useStorageController() {
+  const db = useDatabase();
+  const language = useAppLanguage();
+  const [{ state, ...operations }] = useState(() => createStorageController(db));
+  const { activity, message } = useStore(state);
+  const view = useStore(storageView);
+  // Only a try tells whether the folder can be reached.
+  useEffect(() => void openFolder(), []);
+  const notice = activity === "restoring" ? "restoring" : message;
+  return {
+    ...operations,
+    view,
+    activity,
+    busy: activity !== null,
+    message: notice && noticeOf(notice, language),
+  };
+}

@@ -1,0 +1,139 @@
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { Text } from "@/design/Text";
+import { canPickDirectory } from "@/platform/storage/directoryHandles";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { folderCopyTexts } from "@/strings/web/folderCopy";
+import { useInfoHint } from "@/surfaces/hints/useInfoHint";
+import { folderStatus } from "../mirror/messages";
+import { NoticeLine } from "../mirror/NoticeLine";
+import { isNotebookBlank } from "../mirror/restore";
+import type { StorageController } from "../mirror/useStorageController";
+import { CardTile, CardTitle, StorageCard } from "./cardParts";
+import styles from "./cards.module.css";
+
+function FolderButtons({ controller }: { controller: StorageController }) {
+  const { strings } = useAppLanguage();
+  const { view, busy } = controller;
+  const titled = (title: string) => ({ title, label: title, compact: true });
+  const saveNow = {
+    ...titled(strings.storageSaveNow),
+    testID: "storage-save-now",
+    onPress: controller.saveNow,
+  };
+  if (!canPickDirectory()) return <NativeGlassButton {...saveNow} appearance="filled" busy={busy} />;
+
+  const again = view.reachable ? strings.storageChange : strings.storageReconnect;
+  const first = view.folderExists ? strings.storagePickExisting : strings.storageCreate;
+  return (
+    <>
+      <NativeGlassButton
+        {...titled(view.hasFolder ? again : first)}
+        testID={view.hasFolder || view.folderExists ? "storage-choose" : "storage-create"}
+        appearance="filled"
+        busy={busy}
+        onPress={controller.choose}
+      />
+      {view.hasFolder && view.reachable && <NativeGlassButton {...saveNow} disabled={busy} />}
+      {view.hasFolder && (
+        <NativeGlassButton
+          {...titled(strings.storageDisconnect)}
+          testID="storage-disconnect"
+          disabled={busy}
+          onPress={controller.disconnect}
+        />
+      )}
+    </>
+  );
+}
+
+export function FolderCard({ controller }: { controller: StorageController }) {
+  const language = useAppLanguage();
+  const texts = useWebTexts(folderCopyTexts);
+  const { strings } = language;
+  const { view, activity, message } = controller;
+  const folderBody = view.folderExists ? strings.storageLocalBody : strings.storageCreateBody;
+  const { title, body, status } = canPickDirectory()
+    ? { title: strings.storageLocalTitle, body: folderBody, status: folderStatus(view, language) }
+    : { title: texts.zipTitle, body: texts.zipBody, status: { text: texts.zipStatus, failed: false } };
+  // The restore card is gone once something is written, so this is the one place that tells how to get it back.
+  const hint = useInfoHint(`${body} ${texts.wayToRestore}`, "storage-local");
+  const saving = activity === "saving";
+  return (
+    <StorageCard testID="storage-local">
+      <div className={styles.row}>
+        <CardTile icon="folder" color="tintMedia" ground="tintMediaSoft" />
+        <div className={styles.grows}>
+          <CardTitle>{title}</CardTitle>
+          <Text
+            as="p"
+            variant="footnote"
+            cap={1.6}
+            color={status.failed && !saving ? "danger" : "textSecondary"}
+            aria-live="polite"
+            testID={view.hasFolder ? "storage-status" : undefined}
+          >
+            {saving ? strings.storageSaving : status.text}
+          </Text>
+        </div>
+        {hint.button}
+      </div>
+      {hint.note}
+      <NoticeLine notice={message} />
+      {view.hasFolder && view.lastErrorDetail && (
+        <Text
+          as="p"
+          variant="caption"
+          color="textSecondary"
+          cap={1.4}
+          selectable
+          testID="storage-error-detail"
+        >
+          {view.lastErrorDetail}
+        </Text>
+      )}
+      <div className={styles.buttons}>
+        <FolderButtons controller={controller} />
+      </div>
+    </StorageCard>
+  );
+}
+
+/** Also shown when only the Recycle Bin stands in the way: the refusal then says so. */
+function useMayRestore(visit: number): boolean {
+  const db = useDatabase();
+  const { value } = useLiveQuery({
+    key: `may-restore-${visit}`,
+    keepPrevious: true,
+    read: async () =>
+      (await isNotebookBlank(db)) ||
+      (await db.conversationList.listConversations({ includeArchived: true })).length === 0,
+  });
+  return value === true;
+}
+
+export function RestoreCard({ controller, visit }: { controller: StorageController; visit: number }) {
+  const { strings } = useAppLanguage();
+  const texts = useWebTexts(folderCopyTexts);
+  const title = canPickDirectory() ? strings.storageRestoreTitle : texts.zipRestoreTitle;
+  if (!useMayRestore(visit)) return null;
+  return (
+    <StorageCard testID="storage-restore-card">
+      <div className={styles.row}>
+        <CardTile icon="restore" color="tintInfo" ground="tintInfoSoft" />
+        <CardTitle>{title}</CardTitle>
+      </div>
+      <div className={styles.buttons}>
+        <NativeGlassButton
+          title={strings.storageRestore}
+          label={title}
+          compact
+          busy={controller.busy}
+          testID="storage-restore"
+          onPress={controller.restore}
+        />
+      </div>
+    </StorageCard>
+  );
+}

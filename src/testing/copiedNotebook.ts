@@ -1,0 +1,73 @@
+import { storeAssetFiles } from "@/media/files/assetCommit";
+import { createMemoryDisk } from "@/platform/fakes/memoryDisk";
+import type { FolderAdapter } from "@/storage/mirror/adapters/folderAdapter";
+import { loadFolder } from "@/storage/mirror/copy/load";
+import { readLocalAttachment } from "@/storage/mirror/copy/localAttachments";
+import { publishFolder, type WrittenFiles } from "@/storage/mirror/copy/publish";
+import { createCountingIds, openTestDatabase } from "./database";
+
+export const load = (folder: FolderAdapter) => loadFolder(folder, { localUserId: "new-user", now: 1 });
+
+let notebooksMade = 0;
+
+/** A notebook as a first launch leaves it, with private files of its own. */
+export async function openNotebookToCopy({ title }: { title?: string } = {}) {
+  const { db, clock } = await openTestDatabase({ ids: createCountingIds(`n${++notebooksMade}`) });
+  const disk = createMemoryDisk();
+  const files = disk.start();
+  const { id: conversationId } = await db.conversations.createConversation({ title });
+
+  /** A document whose content is its name. */
+  async function importFile(name: string) {
+    const id = crypto.randomUUID();
+    const facts = { displayName: name, mimeType: "text/plain" };
+    const size = name.length;
+    const receipt = {
+      version: 1,
+      kind: "local-document-import",
+      id,
+      ...facts,
+      size,
+      importedAt: 1,
+      fingerprint: "0".repeat(32),
+    };
+    await storeAssetFiles(files, "documents", id, new Blob([name]), JSON.stringify(receipt));
+    const asset = await db.assets.registerAsset({
+      ...facts,
+      kind: "file",
+      sizeBytes: size,
+      storageKey: `d-${id}`,
+    });
+    return { assetId: asset.id, fileId: id };
+  }
+
+  return {
+    db,
+    disk,
+    files,
+    conversationId,
+    importFile,
+    async send(text: string, fileName?: string) {
+      clock.advance();
+      const file = fileName === undefined ? undefined : await importFile(fileName);
+      const { id } = await db.sendMessage({ conversationId, text, assetIds: file ? [file.assetId] : [] });
+      return { messageId: id, fileId: file?.fileId ?? "" };
+    },
+    /** Takes the snapshot; the answer publishes it, as often as a test likes. */
+    async prepareSave() {
+      clock.advance();
+      const [snapshot, ownerId] = [await db.portable.exportSnapshot(), await db.portable.ownerId()];
+      const publish = (folder: FolderAdapter, writtenBefore: WrittenFiles = new Map()) =>
+        publishFolder(folder, {
+          snapshot,
+          ownerId,
+          writtenBefore,
+          localAttachment: (source) => readLocalAttachment(files, source),
+        });
+      return Object.assign(publish, { snapshot });
+    },
+    async save(folder: FolderAdapter, writtenBefore?: WrittenFiles) {
+      return (await this.prepareSave())(folder, writtenBefore);
+    },
+  };
+}
