@@ -54,6 +54,7 @@ const tasks = {
     await run("tsc");
     await run("vitest", "run", ...extra);
   },
+  firefox: () => runScript("e2e/firefox/main.ts"),
   dev: () => run("vite", ...extra),
   fix: () => run("biome", "check", "--write", "."),
   async bench() {

@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { describe, expect, it, onTestFinished } from "vitest";
 import { BUILD_FOLDERS } from "../../tools/builds.ts";
 import { serve } from "../../tools/serve.ts";
-import { startApp, startWriting } from "../support/app.ts";
+import { startApp, startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
 import { button, firstNote, goHome, heading, row } from "../support/screens.ts";
 import { type, write } from "../support/writing.ts";
@@ -113,4 +113,16 @@ it("takes on a new version only when the person agrees or at the next start, and
       await expectConversation(page, [], "Half a thought");
     } while ((await newVersion.count()) === 0);
   }
+});
+
+it.each([
+  ["says so", false],
+  ["says so even when it can't run the app's modules", true],
+])("a browser that is too old %s", async (_, blocked) => {
+  const { open, server } = await startSite();
+  const page = await open("/icons/icon.svg");
+  await page.addInitScript("delete Array.prototype.toSorted");
+  if (blocked) await page.route(/_layout.*\.js$/, (route) => route.abort());
+  await page.goto(server.origin);
+  await heading(page, "This browser is too old").waitFor();
 });

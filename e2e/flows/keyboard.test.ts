@@ -64,6 +64,7 @@ it("goes the whole road by keyboard alone", async () => {
   await page.getByTestId("edit-message-bubble").waitFor();
   await sendText(" green");
   await page.getByTestId("edit-message-bubble").waitFor({ state: "detached" });
+  await message(page, "Paint the shed green").waitFor();
   for (const [action, view] of [
     ["Reply", "relation-focus"],
     ["Continue", "continue-focus"],
@@ -73,6 +74,7 @@ it("goes the whole road by keyboard alone", async () => {
     await sendText(`${action} by keys`);
     await message(page, `${action} by keys`).waitFor();
     await escapeFrom(page.getByTestId(view));
+    await message(page, "Paint the shed green").first().waitFor();
   }
   await activate(page, /^Back$/, "Shift+Tab");
   await page.getByTestId("conversation-screen").waitFor({ state: "detached" });

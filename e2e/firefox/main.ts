@@ -1,0 +1,43 @@
+// `npm run firefox`. Playwright can't drive a stock Firefox, so this flow stands apart from the others.
+import { launch } from "puppeteer-core";
+import { ensureBuilt } from "../../tools/builds.ts";
+import { PHONE } from "../../tools/chromium.ts";
+import { findProgram, installPackages } from "../../tools/programs.ts";
+import { serve } from "../../tools/serve.ts";
+import { runFlow } from "./flow.ts";
+import { STEP_LIMIT_MS } from "./tab.ts";
+
+const setting = process.env.FIREFOX_PATH;
+const findFirefox = () =>
+  findProgram(
+    setting,
+    ["firefox-esr", "firefox", "firefox.exe"],
+    ["/Applications/Firefox.app/Contents/MacOS/firefox"],
+  );
+
+if (!findFirefox() && !setting) installPackages("Firefox", ["firefox-esr"]);
+const executablePath = findFirefox();
+if (!executablePath) {
+  console.error("Install Firefox and put it on PATH, or set FIREFOX_PATH to the browser's program file.");
+  process.exit(1);
+}
+
+const server = await serve(await ensureBuilt("release"));
+const browser = await launch({
+  browser: "firefox",
+  executablePath,
+  defaultViewport: PHONE,
+  timeout: STEP_LIMIT_MS,
+  extraPrefsFirefox: {
+    "intl.accept_languages": "en-US",
+    // The browser would ask the person whether to keep the data, and its question would take the focus.
+    "permissions.default.persistent-storage": 1,
+  },
+});
+try {
+  console.log(`In ${await browser.version()}:`);
+  await runFlow(browser, server.origin);
+  console.log("The flow in Firefox passed.");
+} finally {
+  await Promise.all([browser.close(), server.stop()]);
+}
