@@ -1,0 +1,51 @@
+import { removeAssetFiles } from "@/media/files/assetCommit";
+import { isStored } from "@/media/import/importOutcome";
+import { systemMedia } from "@/media/import/systemMedia";
+import { CACHE_URI } from "@/platform/files/addresses";
+import { fileSystem, holdFile } from "@/platform/files/pageFiles";
+import { createCaller } from "@/platform/worker/rpc";
+import { drawPhoto } from "@/testing/mediaFiles";
+
+const worker = createCaller(new Worker(new URL("./filesWorker.ts", import.meta.url), { type: "module" }));
+const picked = () => document.querySelector("input")?.files?.[0] as File;
+const newIds = (count: number) => Array.from({ length: count }, () => crypto.randomUUID());
+
+let longestTask = 0;
+new PerformanceObserver((tasks) => {
+  longestTask = Math.max(longestTask, ...tasks.getEntries().map(({ duration }) => duration));
+}).observe({ type: "longtask" });
+
+const bench = {
+  /** The browser reports none below 50 ms. */
+  longestTask: () => longestTask,
+  async importMs() {
+    const began = performance.now();
+    const video = async () => ({ uri: holdFile(picked(), "a.mp4"), width: 0, height: 0 });
+    const outcome = await systemMedia.importAssets([video], () => true);
+    const duration = performance.now() - began;
+    if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
+    await removeAssetFiles(fileSystem, "media", outcome.candidate.id);
+    return duration;
+  },
+  async bareCopyMs() {
+    const began = performance.now();
+    await worker.call(["bareCopy"], [picked()]);
+    const duration = performance.now() - began;
+    await fileSystem.remove(CACHE_URI);
+    return duration;
+  },
+  /** Answers the ids. Of those that are never drawn only the directories are made. */
+  async plantPhotos(drawn: number, undrawn: number) {
+    const ids = newIds(drawn + undrawn);
+    const payload = await drawPhoto({ width: 2000, height: 1500 });
+    const files = { payload, "thumb.jpg": await drawPhoto({ width: 1280, height: 960 }) };
+    await worker.call(["plantDirectories"], [ids.slice(0, undrawn)]);
+    await worker.call(["plant"], [ids.slice(undrawn), files]);
+    return ids;
+  },
+};
+
+declare global {
+  var filesBench: typeof bench;
+}
+globalThis.filesBench = bench;

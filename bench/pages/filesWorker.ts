@@ -1,0 +1,35 @@
+import { assetDirectoryUri } from "@/media/files/assetPaths";
+import { CACHE_URI, fileUri } from "@/platform/files/addresses";
+import { openSyncFile, privateFiles } from "@/platform/files/privateFiles";
+import { forEachChunk } from "@/platform/files/syncFile";
+import { serveCalls } from "@/platform/worker/rpc";
+
+const AT_ONCE = 25;
+
+serveCalls(self, {
+  /** A flushed copy and nothing else. */
+  async bareCopy(source: Blob) {
+    const file = await openSyncFile(fileUri(CACHE_URI, "bare"));
+    let at = 0;
+    await forEachChunk(source, (bytes) => {
+      at += file.write(bytes, { at });
+    });
+    file.flush();
+    file.close();
+  },
+  /** Gives each asset the same files, without the care of an import. */
+  async plant(ids: string[], files: Record<string, Blob>) {
+    for (let at = 0; at < ids.length; at += AT_ONCE) {
+      const writes = ids.slice(at, at + AT_ONCE).map(async (id) => {
+        for (const [name, content] of Object.entries(files)) {
+          const file = await openSyncFile(fileUri(assetDirectoryUri("media", id), name));
+          file.write(new Uint8Array(await content.arrayBuffer()), { at: 0 });
+          file.close();
+        }
+      });
+      await Promise.all(writes);
+    }
+  },
+  plantDirectories: (ids: string[]) =>
+    Promise.all(ids.map((id) => privateFiles.makeDirectory(assetDirectoryUri("media", id)))),
+});
