@@ -36,7 +36,7 @@ export async function choosePayload(picture: StoredPicture): Promise<string | nu
     const file = uri && (await readFile(uri));
     const size = file ? await measureImage(file) : null;
     // What gave no size can't be drawn, or may still turn out huge.
-    if (size?.width) measuredPixels.set(picture.storageKey, size.width * size.height);
+    if (size) measuredPixels.set(picture.storageKey, size.width * size.height || Number.POSITIVE_INFINITY);
   }
   return drawablePayload(picture) ?? null;
 }

@@ -1,3 +1,4 @@
+import { isOutOfRoom } from "../storage/fullDisk";
 import { fileNameOf, privatePath, storedUri } from "./addresses";
 import type { FileLocks, FileReader } from "./fileSystem";
 
@@ -29,18 +30,28 @@ export function createHandles(root: () => Promise<FileSystemDirectoryHandle>) {
     return found;
   }
 
-  /** Another thread may have removed a kept directory, so making things starts from the root. */
-  function directoryAt(path: readonly string[], create: boolean) {
-    if (create) kept.clear();
-    return walk(path, create);
+  const parent = async (uri: string, create = false) => walk(privatePath(uri).slice(0, -1), create);
+
+  async function inParent<Handle>(
+    uri: string,
+    create: boolean,
+    find: (directory: FileSystemDirectoryHandle, name: string) => Promise<Handle>,
+  ): Promise<Handle> {
+    const attempt = async () => find(await parent(uri, create), fileNameOf(uri));
+    return attempt().catch((error) => {
+      if (!create || isOutOfRoom(error)) throw error;
+      // A kept directory may have been removed since.
+      kept.clear();
+      return attempt();
+    });
   }
 
-  const parent = async (uri: string, create = false) => directoryAt(privatePath(uri).slice(0, -1), create);
   return {
     parent,
-    directory: async (uri: string, create = false) => directoryAt(privatePath(uri), create),
-    file: async (uri: string, create = false) =>
-      (await parent(uri, create)).getFileHandle(fileNameOf(uri), { create }),
+    directory: (uri: string, create = false) =>
+      inParent(uri, create, (directory, name) => directory.getDirectoryHandle(name, { create })),
+    file: (uri: string, create = false) =>
+      inParent(uri, create, (directory, name) => directory.getFileHandle(name, { create })),
   };
 }
 
@@ -56,8 +67,7 @@ export function createFileReader(handles: Handles): FileReader {
     },
     async exists(uri) {
       if (await handles.file(storedUri(uri)).catch(nullIfAbsent)) return true;
-      const asDirectory = handles.parent(uri).then((parent) => parent.getDirectoryHandle(fileNameOf(uri)));
-      return (await asDirectory.catch(nullIfAbsent)) !== null;
+      return (await handles.directory(uri).catch(nullIfAbsent)) !== null;
     },
   };
 }
