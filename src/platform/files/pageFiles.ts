@@ -1,17 +1,33 @@
 import { lazyWorker } from "../worker/lazyWorker";
+import type { FileSystem } from "./fileSystem";
 import { browserHandles, browserLocks, createFileReader } from "./handles";
 import { createPageFiles } from "./pageFileSystem";
 
 export { holdFile, releaseFile } from "./heldFiles";
 
-const worker = lazyWorker(() => new Worker(new URL("./fileWorker.ts", import.meta.url), { type: "module" }));
+const LARGE_BYTES = 8 * 1024 * 1024;
+
+const startWorker = () => new Worker(new URL("./fileWorker.ts", import.meta.url), { type: "module" });
+const worker = lazyWorker(startWorker);
+const digestWorker = lazyWorker(startWorker);
 
 const files = createPageFiles({ ...createFileReader(browserHandles), ...browserLocks }, (operation, args) =>
   worker.call([operation], args),
 );
 
+/** Digesting takes nearly as long as writing, so for a large file the two run side by side. */
+async function copyWithDigest(source: Blob, uri: string) {
+  if (source.size <= LARGE_BYTES) return files.fileSystem.copyWithDigest(source, uri);
+  const md5 = digestWorker.call<string>(["digest"], [source]);
+  // Its failure is told only after the write: whoever clears up needs the file closed.
+  md5.catch(() => {});
+  await files.fileSystem.write(uri, source);
+  const [size] = await files.fileSystem.sizes([uri]);
+  return { size: size ?? 0, md5: await md5 };
+}
+
 /** The private files as the page has them. Reading one starts no worker. */
-export const fileSystem = files.fileSystem;
+export const fileSystem: FileSystem = { ...files.fileSystem, copyWithDigest };
 
 /** The file behind any address, or null; never rejects. A stored file has no type unless one is given. */
 export const readFile = files.readFile;
