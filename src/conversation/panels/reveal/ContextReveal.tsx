@@ -46,7 +46,7 @@ export function ContextReveal(props: ContextRevealProps) {
   const { controller, heading, contentHeight, returnFocusRef, testID } = props;
   const { enabled, open, presented, requestOpen, requestClose, closeSettled } = controller;
   const { strings } = useAppLanguage();
-  const { mode, colors } = useTheme();
+  const { mode } = useTheme();
   const reducedMotion = useReduceMotion() !== false;
   const reducedTransparency = useReduceTransparency();
   const insets = useStore(safeAreaInsets);
@@ -89,7 +89,6 @@ export function ContextReveal(props: ContextRevealProps) {
     <div
       ref={viewport}
       className={styles.viewport}
-      style={{ backgroundColor: mode === "light" ? colors.spatialBackdrop : undefined }}
       data-testid={`${testID}-viewport`}
     >
       <NativeSurfaceHost
@@ -109,6 +108,7 @@ export function ContextReveal(props: ContextRevealProps) {
         reducedTransparency={reducedTransparency}
         colorScheme={mode}
         progressEvents="none"
+        className={styles.clear}
         testID={`${testID}-host`}
         onLayout={(size) => setHeight(size.height)}
         onCommit={({ to }) => (to === "open" ? requestOpen() : requestClose())}
@@ -141,7 +141,7 @@ export function ContextReveal(props: ContextRevealProps) {
           )}
         </NativeSurfaceRevealed>
         <NativeSurfaceForeground
-          className={presented ? styles.card : undefined}
+          className={presented ? styles.card : styles.clear}
           testID={`${testID}-foreground`}
         >
           <div className={styles.content} inert={presented}>

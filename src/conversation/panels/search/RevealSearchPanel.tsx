@@ -1,0 +1,122 @@
+import { useLayoutEffect, useRef } from "react";
+import { Icon } from "@/design/icons/Icon";
+import { useViewport } from "@/design/layers/viewport";
+import { Pressable } from "@/design/Pressable";
+import { useKeyboardHeight } from "@/design/panes/useKeyboardHeight";
+import { Text } from "@/design/Text";
+import { CONVERSATION_SEARCH_FILTERS, type ConversationSearchFilter } from "@/domain";
+import { moveByArrowKeys } from "@/message/search/arrowKeys";
+import { SearchField } from "@/message/search/SearchField";
+import { keyboard } from "@/platform/keyboard/keyboard";
+import type { Asset } from "@/repositories/client";
+import type { StringKey } from "@/strings/table";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { TabStrip } from "../TabStrip";
+import { HitRow } from "./HitRow";
+import { searchPanelHeight } from "./panelHeight";
+import styles from "./RevealSearchPanel.module.css";
+import { useConversationSearch } from "./useConversationSearch";
+
+const REVEAL_FILTER_LABELS = {
+  all: "revealFilterAll",
+  photos: "revealFilterPhotos",
+  videos: "revealFilterVideos",
+  links: "revealFilterLinks",
+  docs: "revealFilterDocs",
+  favorite: "revealFilterFavorites",
+  pin: "revealFilterPinned",
+} satisfies Record<ConversationSearchFilter, StringKey>;
+
+const WITHOUT_HITS = {
+  idle: "revealSearchPrompt",
+  searching: "revealSearchSearching",
+  done: "revealSearchEmpty",
+  error: "revealSearchFailed",
+} as const;
+
+interface RevealSearchPanelProps {
+  conversationId: string;
+  /** The conversation's attachments by their id. */
+  assets: ReadonlyMap<string, Asset>;
+  /** The smallest height that the panel may take. */
+  floor: number;
+  onHeightChange(height: number): void;
+  onOpenMessage(messageId: string): void;
+  onClose(): void;
+}
+
+/** The search inside one conversation: a field, its filters, and hits that lead to their messages. */
+export function RevealSearchPanel(props: RevealSearchPanelProps) {
+  const { conversationId, assets, floor, onHeightChange, onOpenMessage, onClose } = props;
+  const { strings } = useAppLanguage();
+  const { query, setQuery, filter, setFilter, hits, status } = useConversationSearch(conversationId);
+  const viewport = useViewport();
+  const keyboardHeight = useKeyboardHeight();
+  const room = { windowHeight: viewport.height, top: viewport.insets.top, keyboardHeight, floor };
+  const height = searchPanelHeight(hits.length, room);
+  useLayoutEffect(() => onHeightChange(height), [height, onHeightChange]);
+
+  const field = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => field.current?.focus({ preventScroll: true }), []);
+
+  const found = hits.length > 0;
+  const count =
+    hits.length === 1 ? strings.revealSearchOneResult : fillTemplate(strings.revealSearchCount, { n: hits.length });
+  const tabs = CONVERSATION_SEARCH_FILTERS.map((id) => {
+    const label = strings[REVEAL_FILTER_LABELS[id]];
+    return { id, label, content: label, testID: `reveal-search-filter-${id}` };
+  });
+
+  return (
+    <search className={styles.panel} style={{ height }} onKeyDown={moveByArrowKeys} data-testid="reveal-search">
+      <div className={styles.header}>
+        <div className={styles.field}>
+          <SearchField
+            ref={field}
+            value={query}
+            onChangeText={setQuery}
+            placeholder={strings.revealSearchPlaceholder}
+            aria-label={strings.revealSearchPlaceholder}
+          />
+          {query !== "" && (
+            <Pressable
+              label={strings.revealSearchClear}
+              hitSlop={10}
+              onPress={() => {
+                setQuery("");
+                field.current?.focus({ preventScroll: true });
+              }}
+            >
+              <Icon name="close" size={16} />
+            </Pressable>
+          )}
+        </div>
+        <Pressable className={styles.close} onPress={onClose} testID="reveal-search-close">
+          {strings.revealSearchClose}
+        </Pressable>
+      </div>
+      <TabStrip
+        label={strings.revealSearchFilters}
+        tabs={tabs}
+        selected={filter}
+        onSelect={setFilter}
+        className={styles.filters}
+      />
+      <div className={styles.body} onTouchMove={() => found && keyboard.dismiss()} data-arrow-list>
+        <Text
+          role="status"
+          variant={found ? "footnote" : "callout"}
+          color="textSecondary"
+          cap={1.4}
+          className={found ? styles.count : styles.notice}
+        >
+          {found ? count : strings[WITHOUT_HITS[status]]}
+        </Text>
+        {hits.map((hit) => (
+          <HitRow key={`${hit.messageId} ${hit.id}`} hit={hit} assets={assets} onOpenMessage={onOpenMessage} />
+        ))}
+      </div>
+    </search>
+  );
+}

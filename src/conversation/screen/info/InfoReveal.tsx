@@ -1,0 +1,39 @@
+import { type ReactNode, type RefObject, useEffect, useState } from "react";
+import { LazyView, lazyComponent } from "@/design/LazyView";
+import { runAfterInteractions } from "@/platform/idle";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { ContextReveal } from "../../panels/reveal/ContextReveal";
+import type { ScreenProps } from "../useConversationScreen";
+
+const pager = lazyComponent(async () => (await import("./ScreenInfoPager")).ScreenInfoPager);
+
+interface InfoRevealProps extends ScreenProps {
+  infoButtonRef: RefObject<HTMLElement | null>;
+  children: ReactNode;
+}
+
+/** Makes the conversation a card that slides down over its info pages. */
+export function InfoReveal({ screen, infoButtonRef, children }: InfoRevealProps) {
+  const { strings } = useAppLanguage();
+  const [height, setHeight] = useState(0);
+  // The pages read every attachment and count every message: opening a conversation shouldn't pay for that.
+  const [wanted, setWanted] = useState(false);
+  if (screen.info.presented && !wanted) setWanted(true);
+  // Showing the pages tries again, and reports a failure then.
+  useEffect(() => runAfterInteractions(() => void pager.load().catch(() => {})), []);
+
+  return (
+    <ContextReveal
+      controller={screen.info}
+      contextId={screen.conversationId}
+      heading={strings.conversationInfo}
+      contentHeight={height}
+      returnFocusRef={infoButtonRef}
+      revealed={wanted && <LazyView of={pager} screen={screen} onHeightChange={setHeight} />}
+      testID="conversation-info-reveal"
+    >
+      {screen.info.presented && screen.backdrop.chatBackdrop}
+      {children}
+    </ContextReveal>
+  );
+}
