@@ -17,7 +17,13 @@ interface TabStripProps<Id> {
 }
 
 /** A row of chips that scrolls sideways; the one that is chosen moves to the middle. */
-export function TabStrip<Id extends string>({ label, tabs, selected, onSelect, className }: TabStripProps<Id>) {
+export function TabStrip<Id extends string>({
+  label,
+  tabs,
+  selected,
+  onSelect,
+  className,
+}: TabStripProps<Id>) {
   const behavior = useReduceMotion() === false ? "smooth" : "instant";
   const strip = useRef<HTMLDivElement>(null);
 

@@ -30,7 +30,12 @@ export function BackgroundOptions({ background, onChooseFromChat, onClose }: Bac
   const { strings } = useAppLanguage();
   const { active, uri, veil, onChoosePhoto, onRemove } = background;
   const tiles: PanelTileProps[] = [
-    { testID: "background-choose", label: strings.backgroundChoosePhoto, icon: "photos", onPress: onChoosePhoto },
+    {
+      testID: "background-choose",
+      label: strings.backgroundChoosePhoto,
+      icon: "photos",
+      onPress: onChoosePhoto,
+    },
   ];
   if (onChooseFromChat) {
     const label = strings.backgroundFromChat;

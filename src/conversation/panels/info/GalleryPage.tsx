@@ -69,7 +69,13 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
         icon={<NativeControlIcon name="photos" size={16} />}
       />
       <InfoCard testID="gallery-card">
-        <TabStrip label={strings.gallery} tabs={tabs} selected={tab} onSelect={setTab} className={styles.tabs} />
+        <TabStrip
+          label={strings.gallery}
+          tabs={tabs}
+          selected={tab}
+          onSelect={setTab}
+          className={styles.tabs}
+        />
         {content()}
       </InfoCard>
     </div>

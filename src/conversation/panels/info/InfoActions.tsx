@@ -52,7 +52,13 @@ function InfoRow({ icon, tint, detail, trailing, hint, ...button }: InfoRowProps
   );
 }
 
-function InfoTile({ kind, value, tint, label, ...button }: Action & { kind: MessageMarkKind; value: number }) {
+function InfoTile({
+  kind,
+  value,
+  tint,
+  label,
+  ...button
+}: Action & { kind: MessageMarkKind; value: number }) {
   return (
     <Pressable {...button} label={`${label}, ${value}`} className={styles.tile} style={tinted(tint)}>
       <IconChip>

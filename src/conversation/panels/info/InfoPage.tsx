@@ -35,7 +35,12 @@ export function InfoPage({ info, avatar, presented, onRenamingChange, children, 
   ];
   return (
     <div ref={ref} className={styles.page} data-testid="conversation-info-page">
-      <Pressable className={styles.avatar} label={strings.avatarTitle} onPress={avatar.onCustomize} testID="info-avatar">
+      <Pressable
+        className={styles.avatar}
+        label={strings.avatarTitle}
+        onPress={avatar.onCustomize}
+        testID="info-avatar"
+      >
         <ConversationAvatarTile
           avatar={avatar.value}
           title={conversation?.title}
@@ -53,7 +58,13 @@ export function InfoPage({ info, avatar, presented, onRenamingChange, children, 
           onRename={info.rename}
           onRenamingChange={onRenamingChange}
         />
-        <Text variant="footnote" color="textSecondary" align="center" cap={1.6} testID="conversation-info-subtitle">
+        <Text
+          variant="footnote"
+          color="textSecondary"
+          align="center"
+          cap={1.6}
+          testID="conversation-info-subtitle"
+        >
           {facts.filter(Boolean).join(" · ") || "\u00A0"}
         </Text>
       </div>

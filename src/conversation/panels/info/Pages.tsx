@@ -1,4 +1,12 @@
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from "react";
+import {
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { classes } from "@/design/css";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { listen } from "@/lib/listen";
@@ -43,7 +51,10 @@ export function Pages({ pages, hidden, ref }: PagesProps) {
     if (!row.current || !pages[next]) return;
     if (next !== page) pending.current = next;
     show(next);
-    row.current.scrollTo({ left: next * row.current.clientWidth, behavior: animated && moves ? "smooth" : "instant" });
+    row.current.scrollTo({
+      left: next * row.current.clientWidth,
+      behavior: animated && moves ? "smooth" : "instant",
+    });
   });
   useImperativeHandle(ref, () => ({ goTo }), [goTo]);
 
@@ -67,7 +78,8 @@ export function Pages({ pages, hidden, ref }: PagesProps) {
   // On the document, because after opening the focus lies on the panel's heading, outside the pages.
   const turnByKey = useLatestCallback((event: KeyboardEvent) => {
     const step = STEPS[event.key];
-    if (!step || event.defaultPrevented || event.altKey || event.metaKey || isTextField(focusedElement())) return;
+    if (!step || event.defaultPrevented || event.altKey || event.metaKey || isTextField(focusedElement()))
+      return;
     if (row.current?.closest("[inert]")) return;
     event.preventDefault();
     goTo(page + step);

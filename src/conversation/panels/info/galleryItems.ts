@@ -14,7 +14,11 @@ export function itemsByTab(items: readonly ConversationAsset[]): Record<AssetTab
 }
 
 /** Such as "3 photos · 1 video"; empty without items. */
-export function galleryDetail(items: readonly ConversationAsset[], strings: StringTable, tag: string): string {
+export function galleryDetail(
+  items: readonly ConversationAsset[],
+  strings: StringTable,
+  tag: string,
+): string {
   const { photos, videos, docs } = itemsByTab(items);
   const counts = [
     [photos.length, strings.attachmentImage, strings.galleryPhotos],

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
+import { FileName } from "@/design/FileName";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable, type PressableProps } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { compactLinkLabel } from "@/domain";
 import { MediaFace } from "@/media/tiles/MediaFace";
 import { uniformRadii } from "@/media/tiles/mediaGrid";
-import { FileName } from "@/design/FileName";
 import { attachmentLabel, formatSize } from "@/message/attachmentFacts";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { openLink } from "@/message/openLink";
@@ -47,7 +47,11 @@ export function MediaGrid({ items, side, onOpen }: AssetListProps & { side: numb
   );
 }
 
-function Entry({ icon, children, ...button }: PressableProps & { icon: ControlIconName; children: ReactNode }) {
+function Entry({
+  icon,
+  children,
+  ...button
+}: PressableProps & { icon: ControlIconName; children: ReactNode }) {
   return (
     <Pressable {...button} className={styles.entry} style={tinted("accent")}>
       <IconChip>
@@ -117,7 +121,14 @@ export function GalleryStrip({ items }: { items: ConversationAsset[] }) {
     <span aria-hidden className={styles.strip} data-testid="gallery-strip">
       {newest.map(({ asset, messageId }, index) => (
         <span key={`${messageId} ${asset.id}`} className={styles.thumb} style={{ zIndex: 3 - index }}>
-          <MediaFace asset={asset} width={30} height={30} radii={uniformRadii(0)} mark={12} duration={false} />
+          <MediaFace
+            asset={asset}
+            width={30}
+            height={30}
+            radii={uniformRadii(0)}
+            mark={12}
+            duration={false}
+          />
         </span>
       ))}
     </span>

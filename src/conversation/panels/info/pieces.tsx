@@ -15,7 +15,11 @@ export const tinted = (tint: Tint) =>
 
 export function IconChip({ side = 32, children }: { side?: number; children: ReactNode }) {
   return (
-    <span aria-hidden className={styles.chip} style={{ width: side, height: side, borderRadius: side * 0.32 }}>
+    <span
+      aria-hidden
+      className={styles.chip}
+      style={{ width: side, height: side, borderRadius: side * 0.32 }}
+    >
       {children}
     </span>
   );
@@ -41,11 +45,24 @@ export function PageHeader({ backTestID, onBack, title, count, icon }: PageHeade
   const { strings } = useAppLanguage();
   return (
     <div className={styles.header}>
-      <Pressable label={strings.panelBack} hitSlop={8} className={styles.back} onPress={onBack} testID={backTestID}>
+      <Pressable
+        label={strings.panelBack}
+        hitSlop={8}
+        className={styles.back}
+        onPress={onBack}
+        testID={backTestID}
+      >
         <Icon name="back" size={24} />
       </Pressable>
       <IconChip side={28}>{icon}</IconChip>
-      <Text as="h3" variant="headline" lines={1} cap={2} aria-label={`${title} · ${count}`} className={styles.title}>
+      <Text
+        as="h3"
+        variant="headline"
+        lines={1}
+        cap={2}
+        aria-label={`${title} · ${count}`}
+        className={styles.title}
+      >
         {title}
       </Text>
       <CountBadge value={count} />
@@ -55,7 +72,14 @@ export function PageHeader({ backTestID, onBack, title, count, icon }: PageHeade
 
 export function EmptyNote({ children }: { children: string }) {
   return (
-    <Text role="status" variant="callout" color="textSecondary" align="center" cap={1.8} className={styles.empty}>
+    <Text
+      role="status"
+      variant="callout"
+      color="textSecondary"
+      align="center"
+      cap={1.8}
+      className={styles.empty}
+    >
       {children}
     </Text>
   );

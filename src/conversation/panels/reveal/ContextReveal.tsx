@@ -86,11 +86,7 @@ export function ContextReveal(props: ContextRevealProps) {
   }, [surfaceOpen]);
 
   return (
-    <div
-      ref={viewport}
-      className={styles.viewport}
-      data-testid={`${testID}-viewport`}
-    >
+    <div ref={viewport} className={styles.viewport} data-testid={`${testID}-viewport`}>
       <NativeSurfaceHost
         surface="context-reveal"
         contextId={`${instance}:${props.contextId}`}

@@ -36,7 +36,14 @@ export function HitRow({ hit, assets, onOpenMessage }: HitRowProps) {
           {asset.kind === "file" ? (
             <NativeControlIcon name="files" size={20} />
           ) : (
-            <MediaFace asset={asset} width={44} height={44} radii={uniformRadii(8)} mark={20} duration={false} />
+            <MediaFace
+              asset={asset}
+              width={44}
+              height={44}
+              radii={uniformRadii(8)}
+              mark={20}
+              duration={false}
+            />
           )}
         </span>
       )}

@@ -62,14 +62,21 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
 
   const found = hits.length > 0;
   const count =
-    hits.length === 1 ? strings.revealSearchOneResult : fillTemplate(strings.revealSearchCount, { n: hits.length });
+    hits.length === 1
+      ? strings.revealSearchOneResult
+      : fillTemplate(strings.revealSearchCount, { n: hits.length });
   const tabs = CONVERSATION_SEARCH_FILTERS.map((id) => {
     const label = strings[REVEAL_FILTER_LABELS[id]];
     return { id, label, content: label, testID: `reveal-search-filter-${id}` };
   });
 
   return (
-    <search className={styles.panel} style={{ height }} onKeyDown={moveByArrowKeys} data-testid="reveal-search">
+    <search
+      className={styles.panel}
+      style={{ height }}
+      onKeyDown={moveByArrowKeys}
+      data-testid="reveal-search"
+    >
       <div className={styles.header}>
         <div className={styles.field}>
           <SearchField
@@ -114,7 +121,12 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
           {found ? count : strings[WITHOUT_HITS[status]]}
         </Text>
         {hits.map((hit) => (
-          <HitRow key={`${hit.messageId} ${hit.id}`} hit={hit} assets={assets} onOpenMessage={onOpenMessage} />
+          <HitRow
+            key={`${hit.messageId} ${hit.id}`}
+            hit={hit}
+            assets={assets}
+            onOpenMessage={onOpenMessage}
+          />
         ))}
       </div>
     </search>

@@ -24,7 +24,8 @@ export function createConversationSearch(
   timers: Timers = systemTimers,
 ) {
   const state = createStore<ConversationSearchState>({ query: "", filter: "all", hits: [], status: "idle" });
-  const update = (change: Partial<ConversationSearchState>) => state.set({ ...state.getSnapshot(), ...change });
+  const update = (change: Partial<ConversationSearchState>) =>
+    state.set({ ...state.getSnapshot(), ...change });
   const generation = createGeneration();
   let cancelDebounce = () => {};
 

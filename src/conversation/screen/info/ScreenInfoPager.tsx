@@ -4,7 +4,10 @@ import { ConversationInfoPager } from "../../panels/info/ConversationInfoPager";
 import type { ScreenProps } from "../useConversationScreen";
 
 /** The info pages as the conversation screen fills them. What acts on the conversation waits for the closing. */
-export function ScreenInfoPager({ screen, onHeightChange }: ScreenProps & { onHeightChange(height: number): void }) {
+export function ScreenInfoPager({
+  screen,
+  onHeightChange,
+}: ScreenProps & { onHeightChange(height: number): void }) {
   const { info, marks, backdrop, hold } = screen;
   const holdKeyboard = useLatestCallback((renaming: boolean) =>
     renaming ? openKeyboardHold(hold) : closeKeyboardHold(hold),
