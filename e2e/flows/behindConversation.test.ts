@@ -29,7 +29,7 @@ it("a conversation is renamed, searched and exported, and a large font is kept o
   await page.getByTestId("info-search").click();
   await page.keyboard.insertText("地図");
   await page.getByTestId("reveal-search-hit").click();
-  await message(page, "地図").getByTestId("target-highlight").waitFor({ state: "attached" });
+  await message(page, "地図").getByTestId("message-target-highlight").waitFor({ state: "attached" });
   await heading(page, "Trip").waitFor();
 
   await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");

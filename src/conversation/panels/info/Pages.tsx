@@ -20,6 +20,10 @@ export const PAGE_DOTS_HEIGHT = 44;
 
 const STEPS: Record<string, number> = { ArrowRight: 1, ArrowLeft: -1 };
 
+function focusPage(row: HTMLElement | null, page: number): void {
+  (row?.children[page] as HTMLElement | undefined)?.focus({ preventScroll: true });
+}
+
 export interface PagesHandle {
   goTo(page: number, options?: { animated: boolean }): void;
 }
@@ -67,12 +71,12 @@ export function Pages({ pages, hidden, ref }: PagesProps) {
 
   // The page that had the focus has just become inert.
   useLayoutEffect(() => {
-    if (focusFollows.current) (row.current?.children[page] as HTMLElement).focus({ preventScroll: true });
+    if (focusFollows.current) focusPage(row.current, page);
     focusFollows.current = false;
   }, [page]);
 
   useOnChange(hidden, () => {
-    if (!hidden) (row.current?.children[page] as HTMLElement).focus({ preventScroll: true });
+    if (!hidden) focusPage(row.current, page);
   });
 
   // On the document, because after opening the focus lies on the panel's heading, outside the pages.
