@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import type { Asset, ConversationAsset, ConversationLink } from "@/repositories/client";
@@ -60,7 +61,7 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
   }
 
   return (
-    <div className={styles.page} style={tinted("tintMedia")} data-testid="gallery-page">
+    <div className={styles.page} style={css(tinted("tintMedia"))} data-testid="gallery-page">
       <PageHeader
         backTestID="gallery-back"
         onBack={onBack}
@@ -69,7 +70,7 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
         icon={<NativeControlIcon name="photos" size={16} />}
       />
       <InfoCard testID="gallery-card">
-        <TabStrip
+        <TabStrip<AssetTab | "links">
           label={strings.gallery}
           tabs={tabs}
           selected={tab}

@@ -1,4 +1,5 @@
 import { useRef } from "react";
+import { css } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
@@ -52,7 +53,13 @@ export function MarksList({ kind, items, onOpen, onRemove, onBack }: MarksListPr
   }
 
   return (
-    <div ref={page} tabIndex={-1} className={styles.page} style={tinted(words.tint)} data-testid={words.page}>
+    <div
+      ref={page}
+      tabIndex={-1}
+      className={styles.page}
+      style={css(tinted(words.tint))}
+      data-testid={words.page}
+    >
       <PageHeader
         backTestID={`${kind}-back`}
         onBack={onBack}

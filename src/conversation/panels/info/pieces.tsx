@@ -1,6 +1,5 @@
 import type { ReactElement, ReactNode } from "react";
 import { Virtualizer } from "virtua";
-import { css } from "@/design/css";
 import { Icon } from "@/design/icons/Icon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
@@ -10,8 +9,10 @@ import styles from "./pieces.module.css";
 export type Tint = "accent" | "tintFavorite" | "tintPin" | "tintMedia" | "tintInfo";
 
 /** Gives the chips and badges inside an element their colour and its soft variant. */
-export const tinted = (tint: Tint) =>
-  css({ "--tint": `var(--color-${tint})`, "--tint-soft": `var(--color-${tint}Soft)` });
+export const tinted = (tint: Tint) => ({
+  "--tint": `var(--color-${tint})`,
+  "--tint-soft": `var(--color-${tint}Soft)`,
+});
 
 export function IconChip({ side = 32, children }: { side?: number; children: ReactNode }) {
   return (
