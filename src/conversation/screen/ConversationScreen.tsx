@@ -9,6 +9,7 @@ import { ConversationSurface } from "./ConversationSurface";
 import { ScreenKeyboardSlot } from "./dock/ScreenKeyboardSlot";
 import { ScreenCustomization } from "./header/ScreenCustomization";
 import { ScreenHeader } from "./header/ScreenHeader";
+import { InfoReveal } from "./info/InfoReveal";
 import { MissingConversation } from "./MissingConversation";
 import { TapNotice } from "./navigation/TapNotice";
 import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
@@ -18,6 +19,7 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
   useEffect(() => countRender("conversation_screen"));
   const timelineRef = useRef<TimelineFollowHandle>(null);
   const menuRef = useRef<MessageMenuHandle>(null);
+  const infoButtonRef = useRef<HTMLElement>(null);
   const screen = useConversationScreen(props, timelineRef, menuRef);
 
   return (
@@ -31,10 +33,12 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
       ) : (
         <CellContexts screen={screen}>
           {/* What lifts or pulls the conversation wraps this card; the keyboard's room stays outside. */}
-          <div className={styles.card}>
-            {screen.headerShown && <ScreenHeader screen={screen} />}
-            <ConversationSurface screen={screen} timelineRef={timelineRef} />
-          </div>
+          <InfoReveal screen={screen} infoButtonRef={infoButtonRef}>
+            <div className={styles.card}>
+              {screen.headerShown && <ScreenHeader screen={screen} infoButtonRef={infoButtonRef} />}
+              <ConversationSurface screen={screen} timelineRef={timelineRef} />
+            </div>
+          </InfoReveal>
           <ScreenKeyboardSlot screen={screen} />
           <TapNotice screen={screen} />
           <ActionSurfaces screen={screen} menuRef={menuRef} />

@@ -27,7 +27,8 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
   const { navigation, goElsewhere } = screen.targets;
   const dock = canModify ? screen.geometry.dock : 0;
 
-  const returning = active && timelineIsActive(presentation) && focusLayer.visible;
+  const inFront = active && !screen.info.presented;
+  const returning = inFront && timelineIsActive(presentation) && focusLayer.visible;
   useLayoutEffect(
     () => (returning ? timelineRef.current?.beginReturn() : undefined),
     [returning, timelineRef],
@@ -42,7 +43,7 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
       <div className={styles.underlay} inert={!timelineShown} data-testid="timeline-underlay">
         <ConversationTimeline
           conversationId={screen.conversationId}
-          active={timelineShown && active}
+          active={timelineShown && inFront}
           topContentInset={screen.topInset}
           bottomContentInset={dock}
           targetMessageId={navigation.targetMessageId}

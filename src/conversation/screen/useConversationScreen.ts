@@ -16,6 +16,7 @@ import { useScreenActions } from "./actions/useScreenActions";
 import { useChatBackdrop } from "./chrome/useChatBackdrop";
 import { useFirstChat } from "./dock/useFirstChat";
 import { useFocusLayer } from "./focusLayer/useFocusLayer";
+import { useInfoReveal } from "./info/useInfoReveal";
 import { useFollowing } from "./navigation/useFollowing";
 import { useTargetNavigation } from "./navigation/useTargetNavigation";
 import { basePresentation, timelineIsActive, viewportPresentation } from "./presentation";
@@ -77,6 +78,7 @@ export function useConversationScreen(
     if (event.type === "message.deleted") session?.noteMessageDeleted(event.messageId);
   });
 
+  const info = useInfoReveal(active && !record.missing && !renaming && timelineIsActive(presentation));
   const targets = useTargetNavigation({
     conversationId,
     targetMessageId,
@@ -159,6 +161,8 @@ export function useConversationScreen(
     /** The timeline is in front, and no focus still fades over it. */
     timelineShown: timelineIsActive(presentation) && !focusLayer.visible,
     focusLayer,
+    /** The reveal of the info pages. */
+    info,
     targets,
     following,
     actions,

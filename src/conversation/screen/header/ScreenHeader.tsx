@@ -1,3 +1,5 @@
+import type { Ref } from "react";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { feelSelection } from "@/design/haptics";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
 import { useDatabase } from "@/shell/DatabaseProvider";
@@ -30,8 +32,8 @@ function OptionsMenu({ screen }: ScreenProps) {
 }
 
 /** The header as the conversation screen fills it. */
-export function ScreenHeader({ screen }: ScreenProps) {
-  const { record, backdrop, geometry } = screen;
+export function ScreenHeader({ screen, infoButtonRef }: ScreenProps & { infoButtonRef?: Ref<HTMLElement> }) {
+  const { record, backdrop, geometry, info } = screen;
   const { strings } = useAppLanguage();
   const router = useRouter();
   return (
@@ -40,9 +42,28 @@ export function ScreenHeader({ screen }: ScreenProps) {
       duplicated={record.duplicated}
       tags={backdrop.headerTags}
       onBack={() => leaveConversation(router)}
-      onHeightChange={geometry.onHeaderHeight}
+      onPressTitle={record.missing ? undefined : info.requestOpen}
+      contextRevealed={info.open}
+      onHeightChange={info.presented ? undefined : geometry.onHeaderHeight}
       // Every option of a conversation that is gone could only fail.
-      actions={!record.missing && <OptionsMenu screen={screen} />}
+      actions={
+        !record.missing &&
+        !info.presented && (
+          <>
+            <NativeGlassButton
+              ref={infoButtonRef}
+              symbol="info"
+              appearance="plain"
+              inPill
+              label={strings.conversationInfo}
+              disabled={!info.enabled}
+              onPress={info.requestOpen}
+              testID="conversation-info-button"
+            />
+            <OptionsMenu screen={screen} />
+          </>
+        )
+      }
     />
   );
 }
