@@ -10,7 +10,7 @@ export interface InfoBackground {
   active: boolean;
   uri: string | null;
   veil: number | null;
-  onChoosePhoto(): void;
+  onChoosePhoto: (() => void) | null;
   onRemove(): void;
 }
 
@@ -29,14 +29,16 @@ interface BackgroundOptionsProps {
 export function BackgroundOptions({ background, onChooseFromChat, onClose }: BackgroundOptionsProps) {
   const { strings } = useAppLanguage();
   const { active, uri, veil, onChoosePhoto, onRemove } = background;
-  const tiles: PanelTileProps[] = [
-    {
-      testID: "background-choose",
-      label: strings.backgroundChoosePhoto,
-      icon: "photos",
-      onPress: onChoosePhoto,
-    },
-  ];
+  const tiles: PanelTileProps[] = onChoosePhoto
+    ? [
+        {
+          testID: "background-choose",
+          label: strings.backgroundChoosePhoto,
+          icon: "photos",
+          onPress: onChoosePhoto,
+        },
+      ]
+    : [];
   if (onChooseFromChat) {
     const label = strings.backgroundFromChat;
     tiles.push({ testID: "background-from-chat", label, icon: "folder", onPress: onChooseFromChat });

@@ -27,8 +27,8 @@ export function ScreenInfoPager({
       background={{
         active: backdrop.backgroundUri !== null,
         uri: backdrop.backgroundUri,
-        veil: backdrop.backgroundVeil,
-        onChoosePhoto: () => info.closeThen(backdrop.chooseBackgroundPhoto),
+        veil: null,
+        onChoosePhoto: null,
         onRemove: backdrop.removeBackground,
       }}
     />
