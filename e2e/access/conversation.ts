@@ -93,6 +93,7 @@ export async function walkComposer(walker: Walker): Promise<void> {
   }
   await page.keyboard.press("End");
   await page.getByTestId("composer-tools-trigger").click();
+  await press("button", "Expand editor");
   await stop("expanded composer", field(page));
   await leave("expanded composer", field(page));
   await page.keyboard.insertText("long ".repeat(2_100));

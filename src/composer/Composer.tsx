@@ -134,6 +134,7 @@ export function Composer(props: ComposerProps) {
           mentionLabels={mentions.labels}
           onEdited={noteEdit}
           onSubmit={submit}
+          onPasteImage={props.onPasteImage}
           text={text}
           mode={mode}
           form={form}

@@ -41,5 +41,7 @@ export interface ComposerProps {
   onBackground?(item: AttachmentTrayItem): void;
   /** The attachments that a send consumed. */
   onAttachmentsSent?(assetIds: readonly string[]): void;
+  /** Without it a picture on the clipboard isn't pasted. */
+  onPasteImage?(picture: Blob): Promise<void>;
   textTools?: TextToolsStore;
 }

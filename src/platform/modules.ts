@@ -24,6 +24,8 @@ const REGISTRY = new Map<string, () => OptionalModule | null>([
   ["imagePicker", () => inBrowser(imagePicker)],
   ["documentPicker", () => inBrowser(documentPicker)],
   ["fileSystem", () => inBrowser(browserHandles)],
+  // No browser has a sheet that translates a text.
+  ["OrvellineClipboard", () => inBrowser({ translation: false })],
   ["sharing", () => inBrowser({ shareFile })],
 ]);
 

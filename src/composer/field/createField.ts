@@ -141,7 +141,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
       historyRequests.emit(direction);
     }),
     listen<ClipboardEvent>(element, "paste", (event) => {
-      if (kind === "plain") return;
+      if (kind === "plain" || event.defaultPrevented) return;
       event.preventDefault();
       const text = event.clipboardData?.getData("text/plain");
       if (text) insert(text);

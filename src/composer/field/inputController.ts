@@ -1,7 +1,8 @@
 import type { Theme } from "@/design/theme/theme";
 import type { ComposerSession } from "@/drafts/types";
-import { together } from "@/lib/listen";
+import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
+import { pastedImages } from "@/platform/input/clipboardImages";
 import { systemTimers } from "@/platform/timers";
 import type { TextToolsStore } from "../textTools/textToolsStore";
 import { focusTextTools } from "../textTools/toolsFocus";
@@ -70,6 +71,7 @@ export function createInputController(options: ControllerOptions): InputControll
     binding,
     styles,
     isLive: () => !disposed && host().active,
+    imageReceiver: () => host().onPasteImage,
     onSelected: publish,
     onDismissed: () => requestTools(false),
   });
@@ -110,7 +112,17 @@ export function createInputController(options: ControllerOptions): InputControll
     publish();
   }
 
+  async function pasteImages(event: ClipboardEvent) {
+    const { onPasteImage } = host();
+    const pictures = pastedImages(event);
+    if (!onPasteImage || pictures.length === 0) return;
+    event.preventDefault();
+    for (const picture of pictures) await onPasteImage(picture);
+  }
+
   const stop = together(
+    // Before the field, which takes a paste for text.
+    listen(element, "paste", pasteImages, { capture: true }),
     binding.stop,
     styles.stop,
     textTools?.register(editor) ?? (() => {}),

@@ -34,6 +34,8 @@ export interface InputHost {
   /** The person changed the text; `cut` says that not all of it fitted the length limit. */
   onEdited?(edit: { cut: boolean }): void;
   onFocusChange?(focused: boolean): void;
+  /** Without it a picture on the clipboard isn't pasted. */
+  onPasteImage?(picture: Blob): Promise<void>;
   /** Ctrl or Cmd+Enter. */
   onSubmit?(): void;
 }

@@ -1,7 +1,9 @@
 import { copyTextToClipboard, readTextFromClipboard } from "@/design/clipboard";
 import { toggleMark } from "@/domain";
 import type { ComposerSession } from "@/drafts/types";
+import { readImageOrText } from "@/platform/input/clipboardImages";
 import type { TextToolsEditor } from "../textTools/textToolsStore";
+import { presentTranslation } from "../textTools/translation";
 import type { ComposerField } from "./composerField";
 import type { TextBinding } from "./textBinding";
 import { caretAt, dividerText, replaceRange, withLineFeeds } from "./textChange";
@@ -14,6 +16,8 @@ interface EditorOptions {
   styles: TypingStyles;
   /** The composer is still mounted and active. */
   isLive(): boolean;
+  /** Who takes a pasted picture now, if anybody. */
+  imageReceiver(): ((picture: Blob) => unknown) | undefined;
   onSelected(): void;
   onDismissed(): void;
 }
@@ -65,7 +69,10 @@ export function createTextEditor(options: EditorOptions): TextToolsEditor {
     async paste() {
       begin();
       const target = place();
-      const text = await readTextFromClipboard();
+      const receiveImage = options.imageReceiver();
+      const found = receiveImage ? await readImageOrText() : null;
+      if (found?.image) return void receiveImage?.(found.image);
+      const text = found?.text ?? (await readTextFromClipboard());
       if (text && options.isLive() && place() === target) insert(withLineFeeds(text));
     },
     insertDivider(kind) {
@@ -75,6 +82,10 @@ export function createTextEditor(options: EditorOptions): TextToolsEditor {
     selectAll() {
       field.select({ start: 0, end: begin().text.length });
       options.onSelected();
+    },
+    translate() {
+      const { text, selected } = begin();
+      void presentTranslation(selected || text);
     },
     dismissSelection() {
       field.select(caretAt(begin().selection.end));

@@ -29,7 +29,15 @@ const continueTyped: InputHost["continueTyped"] = (previous, next, marks, stored
 interface FieldAreaProps
   extends Pick<
     ComposerInputProps,
-    "ref" | "session" | "textTools" | "active" | "editBubble" | "mentionLabels" | "onEdited" | "onSubmit"
+    | "ref"
+    | "session"
+    | "textTools"
+    | "active"
+    | "editBubble"
+    | "mentionLabels"
+    | "onEdited"
+    | "onSubmit"
+    | "onPasteImage"
   > {
   text: string;
   mode: ComposerMode;

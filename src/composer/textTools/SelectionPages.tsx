@@ -3,6 +3,7 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./SelectionTools.module.css";
 import { hasSelection, isStyleApplied, type TextToolsStore } from "./textToolsStore";
 import { DIVIDER_BUTTONS, STYLE_BUTTONS } from "./toolButtons";
+import { translationAvailable } from "./translation";
 import { useTextTools } from "./useTextTools";
 
 interface MainPageProps {
@@ -38,6 +39,9 @@ export function MainPage({ store, onOpen }: MainPageProps) {
         <Tool id="copy" symbol="copyText" label={strings.copy} disabled={!selected} onPress={store.copy} />
         <Tool id="paste" symbol="paste" label={strings.clipboardPaste} onPress={store.paste} />
         <Tool id="all" symbol="selectAll" label={strings.clipboardSelectAll} onPress={store.selectAll} />
+        {translationAvailable() && (
+          <Tool id="translate" symbol="translate" label={strings.translate} onPress={store.translate} />
+        )}
       </div>
       <Tool id="dismiss" symbol="close" label={strings.closeFormatting} onPress={store.dismissSelection} />
     </>

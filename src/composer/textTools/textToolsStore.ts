@@ -38,6 +38,7 @@ interface TextCommands {
   cut(): void;
   paste(): void;
   selectAll(): void;
+  translate(): void;
   dismissSelection(): void;
   insertDivider(kind: DividerStyle): void;
 }
@@ -124,6 +125,7 @@ export function createTextToolsStore(hooks?: TextToolsPanelHooks): TextToolsStor
     cut: () => editor?.cut(),
     paste: () => editor?.paste(),
     selectAll: () => editor?.selectAll(),
+    translate: () => editor?.translate(),
     dismissSelection: () => editor?.dismissSelection(),
     insertDivider: (kind) => editor?.insertDivider(kind),
     openPanel(panel) {

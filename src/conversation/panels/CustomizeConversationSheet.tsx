@@ -1,6 +1,7 @@
 import { useRef } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useTheme } from "@/design/theme/useTheme";
 import { CONVERSATION_AVATAR_COLORS } from "@/domain";
@@ -9,6 +10,7 @@ import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConversationAvatarTile } from "../shared/ConversationAvatarTile";
 import { tagTone } from "../shared/tagTone";
+import { AvatarCropFrame } from "./AvatarCropFrame";
 import { ChromaticSwatch } from "./ChromaticSwatch";
 import { ColorCell } from "./ColorCell";
 import styles from "./CustomizeConversationSheet.module.css";
@@ -24,12 +26,13 @@ interface CustomizeConversationSheetProps extends CustomizationInputs {
   onClose(): void;
 }
 
-/** Changes a conversation's title and the colour of its avatar. Closing it without Save discards both. */
+/** Changes a conversation's title and its avatar, a photo or a colour. Closing it without Save discards both. */
 export function CustomizeConversationSheet({ onClose, ...inputs }: CustomizeConversationSheetProps) {
   const { strings } = useAppLanguage();
   const theme = useTheme();
   const form = useCustomization(inputs);
-  const { busy, shownColor, swatchValue } = form;
+  const { busy, picking, pendingPhoto, hasCover, shownColor, swatchValue } = form;
+  const hint = pendingPhoto ? strings.avatarAdjustHint : strings.avatarTitle;
   const colors = useRef<HTMLFieldSetElement>(null);
 
   function remove() {
@@ -50,7 +53,7 @@ export function CustomizeConversationSheet({ onClose, ...inputs }: CustomizeConv
             appearance="filled"
             label={busy ? strings.backgroundApplying : strings.customizeSave}
             busy={busy}
-            disabled={busy}
+            disabled={busy || picking}
             onPress={() => void form.save(close)}
             testID="customize-save"
           />
@@ -60,33 +63,50 @@ export function CustomizeConversationSheet({ onClose, ...inputs }: CustomizeConv
       {({ close }) => (
         <div className={styles.body}>
           <div className={styles.frame} style={{ borderRadius: AVATAR_RADIUS }} data-testid="customize-frame">
-            <ConversationAvatarTile
-              avatar={form.shownAvatar}
-              title={form.name.trim() || inputs.title}
-              size={AVATAR_SIZE}
-              radius={AVATAR_RADIUS}
-              fill={theme.colors.accentSoft}
-              ink={theme.colors.accentText}
-              textStyle="largeTitle"
-            />
-            {busy && (
+            {pendingPhoto ? (
+              <AvatarCropFrame pending={pendingPhoto} side={AVATAR_SIZE} />
+            ) : (
+              <Pressable
+                className={styles.photo}
+                label={strings.avatarPhoto}
+                disabled={busy}
+                onPress={form.pickPhoto}
+              >
+                <ConversationAvatarTile
+                  avatar={form.shownAvatar}
+                  title={form.name.trim() || inputs.title}
+                  size={AVATAR_SIZE}
+                  radius={AVATAR_RADIUS}
+                  fill={theme.colors.accentSoft}
+                  ink={theme.colors.accentText}
+                  textStyle="largeTitle"
+                />
+              </Pressable>
+            )}
+            {(busy || picking) && (
               <div className={styles.veil}>
                 <ActivityIndicator label={strings.backgroundApplying} />
               </div>
             )}
           </div>
-          <div className={styles.caption}>
-            <Text variant="footnote" color="textSecondary" cap={1.6} align="center">
-              {strings.avatarTitle}
-            </Text>
-            {form.shownAvatar && (
+          <Text variant="footnote" color="textSecondary" cap={1.6} align="center" aria-live="polite">
+            {picking ? strings.avatarPreparing : hint}
+          </Text>
+          <div className={styles.buttons}>
+            <NativeGlassButton
+              symbol="rename"
+              label={hasCover ? strings.avatarChangeCover : strings.avatarSetCover}
+              disabled={busy || picking}
+              onPress={form.pickPhoto}
+              testID="customize-cover"
+            />
+            {hasCover && (
               <NativeGlassButton
                 symbol="delete"
                 tone="danger"
                 label={strings.avatarRemove}
                 disabled={busy}
                 onPress={remove}
-                className={styles.remove}
                 testID="customize-remove"
               />
             )}

@@ -2,9 +2,11 @@ import { useEffect, useState } from "react";
 import { type ConversationAvatarColor, type CustomColor, isCustomColor } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import { showAlert } from "@/platform/alert";
+import { releaseFile } from "@/platform/files/pageFiles";
 import type { ConversationAvatar, DatabaseClient } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { type PendingPhoto, pickAvatarPhoto, storeAvatarPhoto } from "./avatarPhoto";
 
 export interface CustomizationInputs {
   conversationId: string;
@@ -20,17 +22,21 @@ export interface CustomizationInputs {
 
 type ColorAvatar = Extract<ConversationAvatar, { kind: "color" }>;
 /** The avatar that Save will store; null removes the present one. */
-type AvatarChange = "keep" | ColorAvatar | null;
+type AvatarChange = ColorAvatar | PendingPhoto | null;
 
+/** Answers the avatar as it is stored now, and rejects when it isn't. */
 async function storeAvatar(
   db: DatabaseClient | null,
   conversationId: string,
-  avatar: ColorAvatar | null,
-): Promise<boolean> {
-  if (!db) return false;
-  if (avatar) return (await db.plan.setAvatarColor(conversationId, avatar.color)) === "ok";
-  await db.plan.clearAvatar(conversationId);
-  return true;
+  change: AvatarChange,
+): Promise<ConversationAvatar | null> {
+  if (!db) throw new Error("there is no database");
+  if (change?.kind === "photo") return storeAvatarPhoto(db, conversationId, change);
+  if (!change) await db.plan.clearAvatar(conversationId);
+  else if ((await db.plan.setAvatarColor(conversationId, change.color)) !== "ok") {
+    throw new Error("the colour was refused");
+  }
+  return change;
 }
 
 const colorOf = (avatar: ConversationAvatar | null) => (avatar?.kind === "color" ? avatar.color : null);
@@ -41,9 +47,13 @@ export function useCustomization({ conversationId, title, avatar, onRename, onSa
   const db = useOptionalDatabase();
   const [name, setName] = useState(title ?? "");
   const [current, setCurrent] = useState(avatar ?? null);
-  const [change, setChange] = useState<AvatarChange>("keep");
+  const [change, setChange] = useState<AvatarChange | "keep">("keep");
   const [customColor, setCustomColor] = useState<CustomColor | null>(null);
   const [busy, setBusy] = useState(false);
+  const [picking, setPicking] = useState(false);
+
+  const pendingPhoto = change !== "keep" && change?.kind === "photo" ? change : null;
+  useEffect(() => (pendingPhoto ? () => releaseFile(pendingPhoto.photo.uri) : undefined), [pendingPhoto]);
 
   const loadsAvatar = avatar === undefined;
   useEffect(() => {
@@ -59,7 +69,7 @@ export function useCustomization({ conversationId, title, avatar, onRename, onSa
 
   const titleChanged = name.trim() !== (title ?? "").trim();
   const dirty = titleChanged || change !== "keep";
-  const shownAvatar = change === "keep" ? current : change;
+  const shownAvatar = change === "keep" || change?.kind === "photo" ? current : change;
   const currentColor = colorOf(current);
 
   function fail(heading: string, message?: string) {
@@ -68,13 +78,14 @@ export function useCustomization({ conversationId, title, avatar, onRename, onSa
   }
 
   async function save(close: () => void): Promise<void> {
+    if (picking) return;
     if (busy || !dirty) return close();
     setBusy(true);
     if (change !== "keep") {
-      const stored = await storeAvatar(db, conversationId, change).catch(() => false);
-      if (!stored) return fail(strings.rename, strings.nothingChanged);
+      const stored = await storeAvatar(db, conversationId, change).catch(() => "failed" as const);
+      if (stored === "failed") return fail(strings.rename, strings.nothingChanged);
       // Should the rename fail now, a second Save has only that left to do.
-      setCurrent(change);
+      setCurrent(stored);
       setChange("keep");
     }
     const renamed =
@@ -94,7 +105,18 @@ export function useCustomization({ conversationId, title, avatar, onRename, onSa
     busy,
     dirty,
     shownAvatar,
-    shownColor: colorOf(shownAvatar),
+    shownColor: pendingPhoto ? null : colorOf(shownAvatar),
+    pendingPhoto,
+    hasCover: pendingPhoto !== null || shownAvatar !== null,
+    picking,
+    /** Call it inside the tap. A cancelled pick leaves everything as it was. */
+    async pickPhoto() {
+      if (picking || busy) return;
+      setPicking(true);
+      const picked = await pickAvatarPhoto();
+      if (picked) setChange(picked);
+      setPicking(false);
+    },
     swatchValue: customColor ?? (isCustomColor(currentColor) ? currentColor : null),
     chooseColor(color: ConversationAvatarColor) {
       if (isCustomColor(color)) setCustomColor(color);

@@ -6,12 +6,14 @@ import { ActionSurfaces } from "./actions/ActionSurfaces";
 import { CellContexts } from "./CellContexts";
 import styles from "./ConversationScreen.module.css";
 import { ConversationSurface } from "./ConversationSurface";
+import { ScreenBackground } from "./chrome/ScreenBackground";
 import { ScreenKeyboardSlot } from "./dock/ScreenKeyboardSlot";
 import { ScreenCustomization } from "./header/ScreenCustomization";
 import { ScreenHeader } from "./header/ScreenHeader";
 import { InfoReveal } from "./info/InfoReveal";
 import { MissingConversation } from "./MissingConversation";
 import { TapNotice } from "./navigation/TapNotice";
+import { ScreenTools } from "./tools/ScreenTools";
 import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
 
 /** The whole screen of one conversation. Its views each take `screen`, and keep what only they need. */
@@ -40,11 +42,13 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
             </div>
           </InfoReveal>
           <ScreenKeyboardSlot screen={screen} />
+          <ScreenTools screen={screen} />
           <TapNotice screen={screen} />
           <ActionSurfaces screen={screen} menuRef={menuRef} />
         </CellContexts>
       )}
       <ScreenCustomization screen={screen} />
+      <ScreenBackground screen={screen} />
     </main>
   );
 });

@@ -1,5 +1,6 @@
 import { type RefObject, useState } from "react";
 import { createTextToolsStore } from "@/composer/textTools/textToolsStore";
+import { useMorphingComposerTools } from "@/composer/tools/useMorphingComposerTools";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useLatestCallback } from "@/lib/useLatestCallback";
@@ -64,6 +65,7 @@ export function useConversationScreen(
   const [textTools] = useState(() =>
     createTextToolsStore({ open: () => openKeyboardHold(hold), close: () => closeKeyboardHold(hold) }),
   );
+  const tools = useMorphingComposerTools();
   const [focusRequest, setFocusRequest] = useState(0);
   const requestKeyboard = () => setFocusRequest((count) => count + 1);
   const { firstChat, endFirstChat } = useFirstChat(conversationId, record, canModify, requestKeyboard);
@@ -151,6 +153,8 @@ export function useConversationScreen(
     menuSession,
     hold,
     textTools,
+    /** The menu of the composer's "+". */
+    tools,
     focusRequest,
     requestKeyboard,
     firstChat,

@@ -13,7 +13,7 @@ type WrittenStyle = Partial<Record<keyof CSSProperties | `--${string}`, string |
 
 /** A `ref` that keeps the element's style in step with the values, frame by frame, without a React draw. */
 export function animatedStyle(
-  values: readonly AnimatedValue[],
+  values: readonly Pick<AnimatedValue, "subscribe">[],
   compute: () => WrittenStyle,
 ): RefCallback<HTMLElement> {
   return (element) => {

@@ -20,6 +20,8 @@ import { createLayer } from "./layerStack";
 export interface LayerProps extends AriaAttributes {
   /** Makes all beneath inert and always takes the focus. Otherwise a text field keeps it, and its keyboard. */
   modal?: boolean;
+  /** The layer is on its way out: still drawn, but touches, keys and Back go to what lies beneath. */
+  leaving?: boolean;
   /** Consumes Back and Escape. Without it they go to whatever lies beneath. */
   onBack?: () => void;
   /** Hears every key first while this is the top layer, wherever the focus is. */
@@ -41,6 +43,7 @@ function BeforeContent({ effect }: { effect: () => () => void }) {
 /** Draws its children over the whole frame, above every layer mounted before it, and holds the Tab key inside. */
 export function Layer({
   modal = false,
+  leaving = false,
   onBack,
   onKey,
   role = "dialog",
@@ -52,6 +55,7 @@ export function Layer({
   const root = useRef<HTMLDivElement>(null);
 
   const handleBack = useLatestCallback(() => {
+    if (leaving) return false;
     onBack?.();
     return onBack !== undefined;
   });
@@ -68,8 +72,9 @@ export function Layer({
     ),
   );
   useLayoutEffect(() => {
+    if (leaving) return layer.leave();
     if (root.current) layer.takeFocus(root.current, modal);
-  }, [layer, modal]);
+  }, [layer, modal, leaving]);
 
   return createPortal(
     <ThemeScope>

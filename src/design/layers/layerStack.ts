@@ -20,6 +20,7 @@ function shieldWhatLiesBeneath(): void {
 }
 
 function remove(layer: OpenLayer): void {
+  if (!stack.includes(layer)) return;
   stack.splice(stack.indexOf(layer), 1);
   for (const other of stack) {
     if (layer.element.contains(other.opener)) other.opener = layer.opener;
@@ -51,6 +52,22 @@ export function createLayer(className: string) {
         hide();
         remove(layer);
         if (focusedAtClose || (modal && !focused)) layer.opener?.focus({ preventScroll: true });
+      };
+    },
+
+    /** Gives touches, keys and the focus back while the layer is still drawn. The answer takes that back. */
+    leave(): () => void {
+      const layer = stack.find((open) => open.element === element);
+      if (!layer) return () => {};
+      const heldFocus = element.contains(focusedElement());
+      remove(layer);
+      element.inert = true;
+      if (heldFocus) layer.opener?.focus({ preventScroll: true });
+      return () => {
+        element.inert = false;
+        if (!element.isConnected) return;
+        stack.push(layer);
+        shieldWhatLiesBeneath();
       };
     },
 

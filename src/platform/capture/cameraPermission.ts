@@ -22,6 +22,17 @@ export async function cameraPermission(): Promise<PermissionAnswer> {
   return permissionAnswer(state === "prompt" && grantedThisVisit ? "granted" : state);
 }
 
+/** Tells when the permission is changed in the browser's settings, which needn't hide the page. */
+export function onCameraPermissionChange(listener: () => void): () => void {
+  const ended = new AbortController();
+  navigator.permissions?.query({ name: "camera" }).then(
+    (status) => status.addEventListener("change", listener, { signal: ended.signal }),
+    // A browser that doesn't know the permission tells of no change either.
+    () => {},
+  );
+  return () => ended.abort();
+}
+
 /** A browser asks only when the camera is opened, so it is opened for a moment. Never rejects. */
 export async function requestCameraPermission(): Promise<PermissionAnswer> {
   try {

@@ -1,4 +1,4 @@
-import { assetUriStandIn } from "@/media/assetUriStandIn";
+import { checkedAssetUri } from "@/media/files/assetFiles";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import { prefetchImage } from "@/platform/images";
 import type { ConversationAvatar, DatabaseClient, PlanFeatures, Tag } from "@/repositories/client";
@@ -29,7 +29,8 @@ async function readChrome(database: ChromeSource, conversationId: string): Promi
   const stored = await database.plan.chatChrome(conversationId);
   if (!stored) return null;
   const { avatar, tags, backgroundStorageKey, title, archived, pinned } = stored;
-  const backgroundUri = backgroundStorageKey === null ? null : assetUriStandIn(backgroundStorageKey);
+  const backgroundUri =
+    backgroundStorageKey === null ? null : await checkedAssetUri({ storageKey: backgroundStorageKey });
   if (backgroundUri) prefetchImage(backgroundUri);
   return { avatar, tags, backgroundUri, veil: readVeil(conversationId), title, archived, pinned };
 }

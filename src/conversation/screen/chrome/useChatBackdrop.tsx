@@ -5,6 +5,8 @@ import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { ChatBackdropImage } from "./ChatBackdropImage";
 import { dropChatChrome, loadChatChrome, peekChatChrome } from "./chatChrome";
+import { useBackgroundChoice } from "./useBackgroundChoice";
+import { DEFAULT_VEIL } from "./veil";
 
 const NO_TAGS: readonly Tag[] = [];
 
@@ -32,6 +34,12 @@ export function useChatBackdrop(conversationId: string) {
     void reload();
   }
 
+  const choice = useBackgroundChoice(conversationId, db, async (uri) => {
+    await reload();
+    // The sheet has decoded the photo, so it takes the sheet's place at once.
+    setDecodableUri(uri);
+  });
+
   /** The veil stays stored for a later background. On a failure the photo stays, which says enough. */
   function removeBackground() {
     db.plan.setBackground(conversationId, null).then(reloadChrome, () => {});
@@ -41,6 +49,8 @@ export function useChatBackdrop(conversationId: string) {
     avatar: chrome?.avatar ?? null,
     headerTags: chrome?.tags ?? NO_TAGS,
     backgroundUri,
+    backgroundVeil: chrome?.veil ?? DEFAULT_VEIL,
+    ...choice,
     chatBackdrop: chrome && backgroundUri && <ChatBackdropImage uri={backgroundUri} veil={chrome.veil} />,
     /** The load has ended, however it went. */
     tagsLoaded: failed || value?.loaded === true,

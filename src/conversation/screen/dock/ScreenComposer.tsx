@@ -1,11 +1,12 @@
 import { Composer } from "@/composer/Composer";
-import { ComposerToolsTriggerStandIn } from "@/composer/tools/ComposerToolsTriggerStandIn";
+import { pasteIntoTray } from "@/composer/tools/intake/trayIntake";
 import { floatingBottom } from "@/design/floatingBottom";
 import { useStore } from "@/lib/useStore";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { usePersistedAttachmentTray } from "@/media/tray/persistedTray";
 import { safeAreaInsets } from "@/platform/window";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
+import { ScreenToolsTrigger } from "../tools/ScreenToolsTrigger";
 import type { ScreenProps } from "../useConversationScreen";
 
 /** The composer with the conversation's commands and its tray of attachments. */
@@ -14,7 +15,7 @@ export function ScreenComposer({ screen }: ScreenProps) {
   const db = useDatabase();
   const drafts = useComposerDraftStore();
   const bottomInset = useStore(safeAreaInsets, (insets) => insets.bottom);
-  const tray = usePersistedAttachmentTray(conversationId);
+  const tray = usePersistedAttachmentTray(conversationId, db.assets.getAsset);
   return (
     <Composer
       conversationId={conversationId}
@@ -36,7 +37,9 @@ export function ScreenComposer({ screen }: ScreenProps) {
       attachments={tray.items}
       onRemoveAttachment={tray.remove}
       onAttachmentsSent={(assetIds) => attachmentTray.clearSent(conversationId, assetIds)}
-      toolsTrigger={<ComposerToolsTriggerStandIn onExpand={() => commands.setExpanded(true)} />}
+      onPasteImage={(picture) => pasteIntoTray({ assets: db.assets, conversationId }, picture)}
+      onBackground={screen.backdrop.setBackgroundPick}
+      toolsTrigger={<ScreenToolsTrigger screen={screen} />}
     />
   );
 }

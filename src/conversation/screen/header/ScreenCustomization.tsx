@@ -1,7 +1,11 @@
+import { LazyView, lazyComponent } from "@/design/LazyView";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { CustomizeConversationSheet } from "../../panels/CustomizeConversationSheet";
 import type { ScreenProps } from "../useConversationScreen";
+
+const customizeSheet = lazyComponent(
+  async () => (await import("../../panels/CustomizeConversationSheet")).CustomizeConversationSheet,
+);
 
 /** The sheet for the title and the avatar, while `screen.renaming` holds; also where no header is drawn. */
 export function ScreenCustomization({ screen }: ScreenProps) {
@@ -16,7 +20,8 @@ export function ScreenCustomization({ screen }: ScreenProps) {
   }
 
   return (
-    <CustomizeConversationSheet
+    <LazyView
+      of={customizeSheet}
       conversationId={conversationId}
       title={record.title === strings.untitled ? null : record.title || null}
       avatar={backdrop.avatar}

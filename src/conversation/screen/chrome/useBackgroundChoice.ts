@@ -1,0 +1,70 @@
+import { useState } from "react";
+import { checkedAssetUri } from "@/media/files/assetFiles";
+import { registerCandidate } from "@/media/import/registerImport";
+import { showAlert } from "@/platform/alert";
+import { MAX_DRAWN_PIXELS } from "@/platform/files/measureMedia";
+import type { Asset, DatabaseClient } from "@/repositories/client";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { dropChatChrome } from "./chatChrome";
+import { type Veil, writeVeil } from "./veil";
+
+export type BackgroundPhoto = Pick<Asset, "id" | "storageKey" | "width" | "height">;
+
+/** A picture without a size is one that this browser couldn't read. */
+export function isDrawable({ width, height }: BackgroundPhoto): boolean {
+  return Boolean(width && height && width * height <= MAX_DRAWN_PIXELS);
+}
+
+/** Stores the photo and its veil and answers its address; null, with nothing changed, when it can't be shown. */
+export async function applyBackground(
+  { plan }: { plan: Pick<DatabaseClient["plan"], "setBackground"> },
+  conversationId: string,
+  photo: BackgroundPhoto,
+  veil: Veil,
+): Promise<string | null> {
+  // First, or a photo without a file would cost the conversation the background it has.
+  const uri = isDrawable(photo) ? await checkedAssetUri(photo) : null;
+  if (!uri) return null;
+  await plan.setBackground(conversationId, photo.id);
+  writeVeil(conversationId, veil);
+  dropChatChrome(conversationId);
+  return uri;
+}
+
+const pickPhoto = async () => (await import("@/media/import/systemMedia")).pickBackgroundPhoto();
+
+/** The photo that waits in the background sheet, and the ways into and out of it. */
+export function useBackgroundChoice(
+  conversationId: string,
+  database: DatabaseClient,
+  onApplied: (uri: string) => Promise<void>,
+) {
+  const { strings } = useAppLanguage();
+  const [backgroundPick, setBackgroundPick] = useState<BackgroundPhoto | null>(null);
+  const fail = () => showAlert(strings.backgroundTitle, strings.nothingChanged);
+
+  return {
+    backgroundPick,
+    setBackgroundPick,
+
+    /** Opens the system's picker, then the sheet. Call it inside the tap. */
+    chooseBackgroundPhoto(): void {
+      pickPhoto()
+        .then(
+          async (picked) =>
+            picked && setBackgroundPick(await registerCandidate(database.assets, "media", picked)),
+        )
+        .catch(fail);
+    },
+
+    /** After a failure of the database the sheet stays, for another try. */
+    async applyBackgroundPick(veil: Veil): Promise<void> {
+      if (!backgroundPick) return;
+      await applyBackground(database, conversationId, backgroundPick, veil).then(async (uri) => {
+        if (uri) await onApplied(uri);
+        else fail();
+        setBackgroundPick(null);
+      }, fail);
+    },
+  };
+}

@@ -1,0 +1,85 @@
+export interface FolderFile {
+  /** The names from the folder down to the file, joined by "/". */
+  path: string;
+  name: string;
+  modifiedAt: number;
+}
+
+/** A person may choose a whole disk. */
+const MAX_DEPTH = 4;
+const MAX_ENTRIES = 50_000;
+const FILES_AT_ONCE = 64;
+
+async function describe(path: string, handle: FileSystemFileHandle): Promise<FolderFile[]> {
+  try {
+    return [{ path, name: handle.name, modifiedAt: (await handle.getFile()).lastModified }];
+  } catch {
+    // Gone since it was listed, or not readable: there is nothing to offer.
+    return [];
+  }
+}
+
+/** The files in a folder and its subfolders whose name is wanted, newest first. Hidden ones are left out. */
+export async function listFolderFiles(
+  folder: FileSystemDirectoryHandle,
+  isWanted: (name: string) => boolean,
+): Promise<FolderFile[]> {
+  const found: [string, FileSystemFileHandle][] = [];
+  const folders = [{ handle: folder, prefix: "", depth: 0 }];
+  let seen = 0;
+
+  async function read({ handle, prefix, depth }: (typeof folders)[number]) {
+    for await (const [name, entry] of handle.entries()) {
+      if (++seen > MAX_ENTRIES) return;
+      if (name.startsWith(".")) continue;
+      if (entry.kind === "file" && isWanted(name)) found.push([prefix + name, entry]);
+      if (entry.kind === "directory" && depth < MAX_DEPTH) {
+        folders.push({ handle: entry, prefix: `${prefix}${name}/`, depth: depth + 1 });
+      }
+    }
+  }
+  for (const next of folders) {
+    // One subfolder that can't be read must not hide the rest.
+    await read(next).catch((error) => (next.depth === 0 ? Promise.reject(error) : undefined));
+  }
+
+  const files: FolderFile[] = [];
+  for (let at = 0; at < found.length; at += FILES_AT_ONCE) {
+    const batch = found.slice(at, at + FILES_AT_ONCE).map(([path, handle]) => describe(path, handle));
+    files.push(...(await Promise.all(batch)).flat());
+  }
+  return files.sort((a, b) => b.modifiedAt - a.modifiedAt || (a.path < b.path ? 1 : -1));
+}
+
+/** Rejects when the file is gone. */
+export async function readFolderFile(folder: FileSystemDirectoryHandle, path: string): Promise<File> {
+  const names = path.split("/");
+  let parent = folder;
+  for (const name of names.slice(0, -1)) parent = await parent.getDirectoryHandle(name);
+  return (await parent.getFileHandle(names.at(-1) ?? "")).getFile();
+}
+
+interface FolderObserver {
+  observe(folder: FileSystemDirectoryHandle, options: { recursive: boolean }): Promise<void>;
+  disconnect(): void;
+}
+
+/** Tells of changes inside the folder, in the browsers that can. The answer stops it, also before it began. */
+export function watchFolder(
+  folder: Promise<FileSystemDirectoryHandle | null>,
+  listener: () => void,
+): () => void {
+  const { FileSystemObserver } = globalThis as {
+    FileSystemObserver?: new (listener: () => void) => FolderObserver;
+  };
+  let ended = false;
+  const observer = FileSystemObserver && new FileSystemObserver(() => ended || listener());
+  folder
+    .then((found) => (found && !ended ? observer?.observe(found, { recursive: true }) : undefined))
+    // Then it stays silent, as it does in a browser that can't.
+    .catch(() => {});
+  return () => {
+    ended = true;
+    observer?.disconnect();
+  };
+}

@@ -1,0 +1,87 @@
+import { listen } from "@/lib/listen";
+import { systemTimers } from "../timers";
+
+export type CameraFacing = "back" | "front";
+export type FlashMode = "auto" | "on" | "off";
+
+export interface LiveCamera {
+  /** A JPEG at the camera's full size, upright and without any metadata. */
+  takePicture(flash: FlashMode): Promise<Blob>;
+  /** Lets go of the camera, also one that is still starting. */
+  stop(): void;
+}
+
+interface CameraEvents {
+  onReady(): void;
+  /** It didn't start, or was taken away. */
+  onFailure(): void;
+}
+
+const JPEG_QUALITY = 0.95;
+const STILL_WITHIN_MS = 5000;
+/** Without a wish a browser gives 640 × 480, and where it has no still capture a frame is the photo. */
+const WISHED_SIZE = { width: { ideal: 2560 }, height: { ideal: 1920 } };
+
+/** The sensor's own photo, with the flash; null where the browser or this camera can't take one. */
+async function takeStill(track: MediaStreamTrack, flash: FlashMode): Promise<ImageBitmap | null> {
+  try {
+    const capture = new ImageCapture(track);
+    const mode = flash === "on" ? "flash" : flash;
+    const { fillLightMode } = await capture.getPhotoCapabilities();
+    const settings: PhotoSettings = fillLightMode?.includes(mode) ? { fillLightMode: mode } : {};
+    return await createImageBitmap(await capture.takePhoto(settings));
+  } catch {
+    return null;
+  }
+}
+
+/** Drawing it anew is also what leaves the place and the device out of the file. */
+function encode(source: CanvasImageSource, width: number, height: number): Promise<Blob> {
+  const canvas = new OffscreenCanvas(width, height);
+  canvas.getContext("2d")?.drawImage(source, 0, 0);
+  return canvas.convertToBlob({ type: "image/jpeg", quality: JPEG_QUALITY });
+}
+
+/** Shows the camera in the element until it is stopped. A device with one camera gives that for both facings. */
+export function startCamera(preview: HTMLVideoElement, facing: CameraFacing, on: CameraEvents): LiveCamera {
+  let stream: MediaStream | null = null;
+  let stopped = false;
+  const fail = () => stopped || on.onFailure();
+  const stopListening = listen(preview, "playing", on.onReady);
+
+  function release() {
+    for (const track of stream?.getTracks() ?? []) track.stop();
+  }
+
+  async function start() {
+    const facingMode = facing === "back" ? "environment" : "user";
+    stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode, ...WISHED_SIZE } });
+    if (stopped) return release();
+    const [track] = stream.getVideoTracks();
+    listen(track, "ended", fail);
+    // People expect a mirror of a camera that faces them. The photo itself isn't turned.
+    preview.style.scale = track?.getSettings().facingMode === "user" ? "-1 1" : "";
+    preview.srcObject = stream;
+    await preview.play();
+  }
+  start().catch(fail);
+
+  return {
+    async takePicture(flash) {
+      const [track] = stream?.getVideoTracks() ?? [];
+      if (track?.readyState !== "live") throw new Error("the camera isn't running");
+      const overdue = new Promise<null>((resolve) =>
+        systemTimers.after(STILL_WITHIN_MS, () => resolve(null)),
+      );
+      const still = await Promise.race([takeStill(track, flash), overdue]);
+      if (!still) return encode(preview, preview.videoWidth, preview.videoHeight);
+      return encode(still, still.width, still.height).finally(() => still.close());
+    },
+    stop() {
+      stopped = true;
+      stopListening();
+      release();
+      preview.srcObject = null;
+    },
+  };
+}

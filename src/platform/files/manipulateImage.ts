@@ -1,0 +1,27 @@
+import { systemTimers } from "../timers";
+import { lazyWorker } from "../worker/lazyWorker";
+import type { ImageFormat, ImageStep } from "./manipulateWorker";
+import { MAX_DRAWN_PIXELS, measureImage, type PixelSize } from "./measureMedia";
+
+export type { ImageFormat, ImageStep };
+
+const DEADLINE_MS = 30_000;
+
+const worker = lazyWorker(
+  () => new Worker(new URL("./manipulateWorker.ts", import.meta.url), { type: "module" }),
+);
+
+/** Turns, mirrors, crops and scales an upright picture in a worker. Rejects one that can't be drawn. */
+export async function manipulateImage(
+  picture: Blob,
+  steps: readonly ImageStep[],
+  format: ImageFormat,
+): Promise<PixelSize & { content: Blob }> {
+  const { width, height } = await measureImage(picture);
+  if (width * height === 0 || width * height > MAX_DRAWN_PIXELS)
+    throw new Error("the picture can't be drawn");
+  const cancelDeadline = systemTimers.after(DEADLINE_MS, worker.stop);
+  return worker
+    .call<PixelSize & { content: Blob }>(["manipulate"], [picture, steps, format])
+    .finally(cancelDeadline);
+}

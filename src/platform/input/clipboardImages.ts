@@ -1,0 +1,41 @@
+const PNG = "image/png";
+const TEXT = "text/plain";
+
+export const clipboardImageAvailable = (): boolean =>
+  typeof ClipboardItem === "function" && globalThis.navigator?.clipboard !== undefined;
+
+/** Call it inside the press: the picture may arrive later, but the writing must begin now. Never rejects. */
+export async function copyPng(picture: Promise<Blob>): Promise<boolean> {
+  try {
+    await Promise.all([picture, navigator.clipboard.write([new ClipboardItem({ [PNG]: picture })])]);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * The clipboard's picture, else its text, from one reading: some browsers ask the person at every reading.
+ * Null where pictures can't be read at all. Never rejects.
+ */
+export async function readImageOrText(): Promise<{ image?: Blob; text: string } | null> {
+  if (!clipboardImageAvailable()) return null;
+  try {
+    const items = await navigator.clipboard.read();
+    const part = (type: string) => items.find(({ types }) => types.includes(type))?.getType(type);
+    const image = await part(PNG)?.catch(() => undefined);
+    return image ? { image, text: "" } : { text: (await (await part(TEXT))?.text()) ?? "" };
+  } catch {
+    return { text: "" };
+  }
+}
+
+/** The pictures that a paste brings. Office programs add a picture of the words they copy; the words win. */
+export function pastedImages({ clipboardData }: ClipboardEvent): Blob[] {
+  if (!clipboardData) return [];
+  const words = clipboardData.getData(TEXT).trim();
+  // Beside a copied picture a browser may put its address.
+  if (clipboardData.types.includes("text/html") && words && !/^(https?|blob|data):\S+$/.test(words))
+    return [];
+  return [...clipboardData.files].filter(({ type }) => type.startsWith("image/"));
+}
