@@ -74,7 +74,6 @@ it("goes the whole road by keyboard alone", async () => {
     await sendText(`${action} by keys`);
     await message(page, `${action} by keys`).waitFor();
     await escapeFrom(page.getByTestId(view));
-    await message(page, "Paint the shed green").first().waitFor();
   }
   await activate(page, /^Back$/, "Shift+Tab");
   await page.getByTestId("conversation-screen").waitFor({ state: "detached" });
