@@ -1,7 +1,7 @@
 import { createContext, useContext } from "react";
 import type { Asset } from "@/repositories/client";
 import type { AssetOwner, MediaViewerHost } from "./host";
-import type { PipItem } from "./pipState";
+import type { PipItem } from "./pip/pipState";
 
 /** The same record for the whole life of its provider. */
 export interface MediaViewerControls {

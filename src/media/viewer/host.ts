@@ -35,7 +35,7 @@ export interface MediaViewerHost {
   openMessage(messageId: string): void;
   actionsFor?(messageId: string): Promise<readonly MessageAction[]>;
   runAction?(messageId: string, action: MessageActionId): void;
-  /** Called after the viewer has closed, and only for what `canEdit` allows. A staged attachment has no message. */
+  /** Each brings an edit button, and is called after the viewer has closed. A staged attachment has no message. */
   editImage?(asset: Asset, messageId?: string): void;
   editVideo?(asset: Asset, messageId?: string): void;
   setBackground?(asset: Asset): void;

@@ -1,0 +1,69 @@
+import { type ReactNode, useState } from "react";
+import type { AnimatedValue } from "@/design/animation/animatedValue";
+import { createStore } from "@/lib/store";
+import type { VideoPlayer } from "@/platform/videoPlayer";
+import type { Asset } from "@/repositories/client";
+import { FilePage } from "../documents/FilePage";
+import { shareAsset } from "./assetHandOver";
+import { ZoomableImage, type ZoomReports } from "./image/ZoomableImage";
+import styles from "./MediaViewer.module.css";
+import { Pager } from "./Pager";
+import type { PageSet } from "./pageSet";
+import type { CloseViewer } from "./useClosing";
+import { VideoPage } from "./video/VideoPage";
+import type { ViewerRequest } from "./viewerSession";
+
+/** The functions and `dismissProgress` must keep their identity. */
+interface ViewerStageProps {
+  request: ViewerRequest;
+  pages: PageSet;
+  dismissProgress: AnimatedValue;
+  close: CloseViewer;
+  onIndex: (index: number) => void;
+  onPlayer: (player: VideoPlayer | null) => void;
+  onExportReady: (exporting: { run(): void } | null) => void;
+  /** What lies over the pages. */
+  children: ReactNode;
+}
+
+function connectZoom(dismissProgress: AnimatedValue, close: CloseViewer) {
+  const zoomed = createStore(false);
+  const reports: ZoomReports = {
+    onZoomedChange: zoomed.set,
+    onDismissProgress: dismissProgress.set,
+    onDismiss: () => close(),
+  };
+  return { reports, canPage: () => !zoomed.getSnapshot() };
+}
+
+/** The room between the bars, with a page for each attachment. */
+export function ViewerStage(props: ViewerStageProps) {
+  const { request, pages, dismissProgress, close, onIndex, onPlayer, onExportReady, children } = props;
+  const [zoom] = useState(() => connectZoom(dismissProgress, close));
+
+  function page(asset: Asset, active: boolean) {
+    if (asset.kind === "file") {
+      return (
+        <FilePage
+          asset={asset}
+          active={active}
+          onOpenIn={() => void shareAsset(asset)}
+          onLeave={close}
+          onExportReady={onExportReady}
+        />
+      );
+    }
+    if (asset.kind !== "video") return <ZoomableImage asset={asset} active={active} reports={zoom.reports} />;
+    const startAt = asset.id === request.assetId ? (request.resumeAt ?? 0) : 0;
+    return <VideoPage asset={asset} active={active} startAt={startAt} onPlayer={onPlayer} />;
+  }
+
+  return (
+    <div className={styles.stage}>
+      <Pager assets={pages.assets} index={pages.index} canPage={zoom.canPage} onIndex={onIndex}>
+        {page}
+      </Pager>
+      {children}
+    </div>
+  );
+}

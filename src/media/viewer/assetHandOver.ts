@@ -1,0 +1,17 @@
+import { showAlert } from "@/platform/alert";
+import type { Asset } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import { ensureNamedAssetFile } from "../files/assetFiles";
+import { saveAssetToFiles, shareSystemFile } from "../share/systemShare";
+
+/** Hands the attachment to another app under its own name. Nothing happens when its file is gone. */
+export async function shareAsset(asset: Asset): Promise<void> {
+  const uri = await ensureNamedAssetFile(asset);
+  if (uri) await shareSystemFile(uri, { mimeType: asset.mimeType });
+}
+
+export async function saveAsset(asset: Asset): Promise<void> {
+  if ((await saveAssetToFiles(asset)) !== "failed") return;
+  const { strings } = currentAppLanguage();
+  showAlert(strings.saveToFiles, strings.saveToFilesFailed);
+}

@@ -1,0 +1,67 @@
+import { useEffect, useState } from "react";
+import { animatedStyle } from "@/design/animation/useAnimatedValue";
+import { together } from "@/lib/listen";
+import { reduceMotion } from "@/platform/window";
+import type { Asset } from "@/repositories/client";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { viewerTexts } from "@/strings/web/viewer";
+import { assetUri } from "../../files/assetFiles";
+import { useObjectUrl } from "../../files/useObjectUrl";
+import { PageNotice } from "../PageNotice";
+import styles from "./ZoomableImage.module.css";
+import { createZoom, type ZoomHost } from "./zoom";
+import { attachZoomGestures } from "./zoomGestures";
+
+/** All three must keep their identity. They are called in the middle of gestures, so none should cause a draw. */
+export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" | "onDismiss">;
+
+/** Makes the picture in the box answer gestures. The answer ends that, and leaves the picture at rest. */
+function attachZoom(box: HTMLElement, reports: ZoomReports): () => void {
+  const zoom = createZoom({
+    ...reports,
+    box: () => ({ width: box.clientWidth, height: box.clientHeight }),
+    reducesMotion: reduceMotion.getSnapshot,
+  });
+  const { scale, x, y, dragY } = zoom.values;
+  const picture = box.querySelector("img");
+  const stopDrawing = animatedStyle([scale, x, y, dragY], () => ({
+    transform: `translate(${x.get()}px, ${y.get() + dragY.get()}px) scale(${scale.get()})`,
+  }))(picture);
+  return together(attachZoomGestures(box, zoom), () => {
+    stopDrawing?.();
+    picture?.style.removeProperty("transform");
+    reports.onZoomedChange(false);
+  });
+}
+
+interface ZoomableImageProps {
+  asset: Asset;
+  /** This is the page on screen. */
+  active: boolean;
+  reports: ZoomReports;
+}
+
+/** A photo or GIF that fills its page: pinch or tap twice to zoom, drag up or down to put it away. */
+export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
+  const { strings } = useAppLanguage();
+  const { cannotDecode } = useWebTexts(viewerTexts);
+  const url = useObjectUrl(assetUri(asset), asset.mimeType);
+  const [box, setBox] = useState<HTMLElement | null>(null);
+  const [failed, setFailed] = useState(false);
+  useEffect(() => (box && active ? attachZoom(box, reports) : undefined), [box, active, reports]);
+
+  if (url === undefined) return null;
+  if (url === null) return <PageNotice text={strings.attachmentUnavailable} />;
+  if (failed) return <PageNotice text={cannotDecode} />;
+  return (
+    <div ref={setBox} className={styles.box} data-testid="zoomable-image">
+      <img
+        className={styles.picture}
+        src={url}
+        alt={strings.attachmentImage}
+        decoding="async"
+        onError={() => setFailed(true)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import { together } from "@/lib/listen";
+import { attachFreePan } from "@/platform/input/freePan";
+import { attachPan } from "@/platform/input/gestures";
+import { observePointer } from "@/platform/input/pointers";
+import { attachPinch } from "@/platform/input/touches";
+import { attachWheelZoom } from "@/platform/input/wheelZoom";
+import { systemTimers } from "@/platform/timers";
+import type { Zoom } from "./zoom";
+
+const DRAG_START = 14;
+const PAN_START = 4;
+const TAP_SLACK = 10;
+const DOUBLE_TAP_MS = 350;
+const WHEEL_RESTS_AFTER_MS = 150;
+
+/** Not `dblclick`: fingers don't send it everywhere. */
+function attachDoubleTap(element: HTMLElement, isPinching: () => boolean, onDoubleTap: () => void) {
+  let lastTapAt = -Infinity;
+  return observePointer(element, (down) => {
+    const second = down.timeStamp - lastTapAt <= DOUBLE_TAP_MS;
+    let still = true;
+    lastTapAt = -Infinity;
+    return {
+      onMove({ clientX, clientY }) {
+        if (Math.hypot(clientX - down.clientX, clientY - down.clientY) > TAP_SLACK) still = false;
+      },
+      onUp(up) {
+        if (!still || isPinching() || up.timeStamp - down.timeStamp > DOUBLE_TAP_MS) return;
+        if (second) onDoubleTap();
+        else lastTapAt = up.timeStamp;
+      },
+    };
+  });
+}
+
+/** A run of the wheel's steps is one pinch. */
+function attachWheelPinch(element: HTMLElement, zoom: Zoom): () => void {
+  let cancelEnd = () => {};
+  const stop = attachWheelZoom(element, (factor) => {
+    cancelEnd();
+    zoom.scaleBy(factor);
+    cancelEnd = systemTimers.after(WHEEL_RESTS_AFTER_MS, zoom.endPinch);
+  });
+  return together(stop, () => cancelEnd());
+}
+
+/** Feeds the zoom with what fingers, the mouse and the wheel do on the element; the answer detaches it. */
+export function attachZoomGestures(element: HTMLElement, zoom: Zoom): () => void {
+  let pinching = false;
+  const endPinch = () => {
+    pinching = false;
+    zoom.endPinch();
+  };
+  return together(
+    attachPinch(element, {
+      onStart() {
+        pinching = true;
+        zoom.springBack();
+      },
+      onMove: ({ scale }) => zoom.pinch(scale),
+      onEnd: endPinch,
+      onCancel: endPinch,
+    }),
+    attachFreePan(element, {
+      startDistance: PAN_START,
+      accepts: zoom.isZoomed,
+      onStart: zoom.startPan,
+      onMove: ({ dx, dy }) => zoom.isZoomed() && zoom.pan(dx, dy),
+    }),
+    attachPan(element, {
+      axis: "y",
+      startDistance: DRAG_START,
+      failDistance: DRAG_START,
+      touchAction: "none",
+      accepts: () => !zoom.isZoomed(),
+      onMove: ({ dy }) => pinching || zoom.isZoomed() || zoom.drag(dy),
+      onEnd: ({ dy, velocityY }) => (pinching || zoom.isZoomed() ? zoom.springBack() : zoom.endDrag(dy, velocityY)),
+      onCancel: zoom.springBack,
+    }),
+    attachDoubleTap(element, () => pinching, zoom.doubleTap),
+    attachWheelPinch(element, zoom),
+  );
+}

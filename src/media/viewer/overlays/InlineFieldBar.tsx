@@ -1,0 +1,124 @@
+import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
+import { feelTap } from "@/design/haptics";
+import { Icon } from "@/design/icons/Icon";
+import { Layer } from "@/design/layers/Layer";
+import { Scrim } from "@/design/layers/Scrim";
+import { useViewport } from "@/design/layers/viewport";
+import { Pressable } from "@/design/Pressable";
+import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
+import { spacing } from "@/design/theme/tokens";
+import { shortcutKey } from "@/platform/input/textEditing";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import styles from "./overlays.module.css";
+
+const DEFAULT_MAX_LENGTH = 4000;
+
+interface InlineFieldBarProps {
+  value: string;
+  /** Also the placeholder. */
+  label: string;
+  busy?: boolean;
+  /** There is nothing to submit. */
+  blank?: boolean;
+  maxLength?: number;
+  /** Stands above the field. */
+  context?: ReactNode;
+  testID?: string;
+  onChangeText: (text: string) => void;
+  onCancel: () => void;
+  onSubmit: () => void;
+}
+
+/** A text field on a card above the keyboard, over everything else. Its owner keeps the text. */
+export function InlineFieldBar({
+  value,
+  label,
+  busy = false,
+  blank = false,
+  maxLength = DEFAULT_MAX_LENGTH,
+  context,
+  testID = "inline-field",
+  onChangeText,
+  onCancel,
+  onSubmit,
+}: InlineFieldBarProps) {
+  const { strings } = useAppLanguage();
+  const keyboardHeight = useSheetKeyboardHeight();
+  const { insets } = useViewport();
+  const field = useRef<HTMLTextAreaElement>(null);
+  // At once, because a phone raises its keyboard only inside the tap.
+  useLayoutEffect(() => {
+    const end = field.current?.value.length ?? 0;
+    field.current?.focus({ preventScroll: true });
+    field.current?.setSelectionRange(end, end);
+  }, []);
+  useLayoutEffect(() => fitHeight(field.current), [value]);
+
+  const cancel = () => busy || onCancel();
+  const cannotSubmit = busy || blank;
+  function submitByKey(event: KeyboardEvent) {
+    if (shortcutKey(event) !== "enter") return;
+    event.preventDefault();
+    if (!cannotSubmit) onSubmit();
+  }
+
+  const bottom = keyboardHeight > 0 ? keyboardHeight + spacing.xs : Math.max(insets.bottom, spacing.md);
+  return (
+    <Layer modal aria-label={label} testID={testID} onBack={cancel} onKey={submitByKey}>
+      <Scrim dims label={strings.cancel} testID={`${testID}-scrim`} onPress={cancel} />
+      <MorphGlassPill className={styles.card} style={{ bottom }}>
+        {context}
+        <div className={styles.row}>
+          <Pressable
+            label={strings.cancel}
+            disabled={busy}
+            className={styles.button}
+            testID={`${testID}-cancel`}
+            onPress={() => {
+              feelTap();
+              onCancel();
+            }}
+          >
+            <Icon name="close" size={26} color="var(--color-textSecondary)" />
+          </Pressable>
+          <textarea
+            ref={field}
+            rows={1}
+            dir="auto"
+            value={value}
+            maxLength={maxLength}
+            readOnly={busy}
+            placeholder={label}
+            aria-label={label}
+            className={styles.input}
+            data-testid={`${testID}-input`}
+            onChange={(event) => onChangeText(event.target.value)}
+          />
+          <Pressable
+            label={strings.done}
+            disabled={cannotSubmit}
+            aria-busy={busy}
+            className={styles.button}
+            testID={`${testID}-submit`}
+            onPress={() => {
+              feelTap();
+              onSubmit();
+            }}
+          >
+            <span className={styles.submit}>
+              <Icon name="check" size={26} />
+            </span>
+          </Pressable>
+        </div>
+      </MorphGlassPill>
+    </Layer>
+  );
+}
+
+/** Not every browser knows `field-sizing`. The stylesheet bounds the height. */
+function fitHeight(field: HTMLTextAreaElement | null): void {
+  if (!field) return;
+  field.style.height = "auto";
+  field.style.height = `${field.scrollHeight}px`;
+}

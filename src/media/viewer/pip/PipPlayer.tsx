@@ -1,0 +1,34 @@
+import { useEffect } from "react";
+import { useObjectUrl } from "../../files/useObjectUrl";
+import { useVideoPlayer } from "../video/useVideoPlayer";
+import { floatPlayer } from "./pipAttempts";
+import type { PipAction, PipItem } from "./pipState";
+
+/** A browser floats only a video that it draws. */
+const BARELY_THERE = {
+  position: "absolute",
+  top: 0,
+  left: 0,
+  width: 2,
+  height: 2,
+  opacity: 0.01,
+  pointerEvents: "none",
+} as const;
+
+/** The hidden player that carries a video into the floating window. Unlike the viewer's it plays on in the background. */
+export function PipPlayer({ item, dispatch }: { item: PipItem; dispatch: (action: PipAction) => void }) {
+  const url = useObjectUrl(item.uri, item.asset.mimeType);
+  const [player, attach] = useVideoPlayer(item.asset, url, item.time);
+  useEffect(() => {
+    if (url === null) dispatch({ type: "failed" });
+    if (!player) return;
+    player.setSound(item);
+    return floatPlayer(player, dispatch);
+  }, [url, player, item, dispatch]);
+  return (
+    <div aria-hidden style={BARELY_THERE} data-testid="pip-host">
+      {/* biome-ignore lint/a11y/useMediaCaption: a person's own video has no captions */}
+      <video ref={attach} playsInline width={2} height={2} data-testid="pip-host-view" />
+    </div>
+  );
+}

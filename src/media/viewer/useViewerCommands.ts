@@ -1,0 +1,114 @@
+import { useState } from "react";
+import type { MessageActionId } from "@/message/actions";
+import type { Asset } from "@/repositories/client";
+import { saveAsset, shareAsset } from "./assetHandOver";
+import type { ViewerToolbarProps } from "./bars/ViewerToolbar";
+import type { LoadViewerMessage, MediaViewerHost } from "./host";
+import type { MessageTask } from "./overlays/MessageTaskView";
+import { type CloseViewer, HOST_DELAY_MS } from "./useClosing";
+import { useViewerActions, useViewerMessage } from "./useOwningMessage";
+import { canBeBackground, fileMenu, offers, photoEditable, type ViewerMenuId, viewerMenu } from "./viewerMenu";
+
+interface ViewerInputs {
+  asset: Asset;
+  /** Absent for an attachment that belongs to no message. */
+  messageId: string | undefined;
+  host: MediaViewerHost | null;
+  loadMessage: LoadViewerMessage;
+  /** Given while the page on screen has a text to export. */
+  exportText: (() => void) | null;
+  close: CloseViewer;
+  onDeleted: (messageId: string) => void;
+}
+
+/** What the bars offer for the asset on screen, and what each of their controls does. */
+export function useViewerCommands(inputs: ViewerInputs) {
+  const { asset, messageId, host, exportText, close } = inputs;
+  const owning = useViewerMessage(messageId, inputs.loadMessage);
+  const actions = useViewerActions(host, messageId);
+  /** A field or card keeps the message that it was opened for, whatever the pages do meanwhile. */
+  const [task, setTask] = useState<MessageTask | null>(null);
+
+  function runStaying(action: MessageActionId): void {
+    if (messageId) host?.runAction?.(messageId, action);
+    actions.reload();
+  }
+
+  function runAfterClosing(action: MessageActionId): void {
+    if (messageId) close(() => host?.runAction?.(messageId, action), HOST_DELAY_MS);
+  }
+
+  function editCaption(): void {
+    const message = owning.editable;
+    if (!message) return;
+    const save = async (text: string) => {
+      await host?.saveCaption?.(message.id, text);
+      owning.reload();
+      actions.reload();
+    };
+    setTask({ kind: "caption", text: message.text, save });
+  }
+
+  function reply(): void {
+    const sendReply = host?.sendReply;
+    if (!messageId || !sendReply) return runAfterClosing("reply");
+    setTask({ kind: "reply", asset, text: owning.message?.text ?? "", save: (text) => sendReply(messageId, text) });
+  }
+
+  function deleteNow(): void {
+    if (!messageId || !host?.deleteMessage) return runAfterClosing("delete");
+    host.deleteMessage(messageId).then(
+      () => inputs.onDeleted(messageId),
+      // The host has said so, and nothing has changed.
+      () => {},
+    );
+  }
+
+  const choices: Record<ViewerMenuId, () => void> = {
+    viewerCaption: editCaption,
+    pin: () => runStaying("pin"),
+    unpin: () => runStaying("unpin"),
+    move: () => runAfterClosing("move"),
+    setBackground: () => close(() => host?.setBackground?.(asset), HOST_DELAY_MS),
+    goToMessage: () => close(() => messageId && host?.openMessage(messageId)),
+    gallery: () => close(host?.openGallery),
+    exportText: () => exportText?.(),
+    fileOpenIn: () => void shareAsset(asset),
+    saveToFiles: () => void saveAsset(asset),
+  };
+
+  function menu(): ViewerMenuId[] {
+    if (asset.kind === "file") return fileMenu(exportText !== null);
+    if (!messageId || !host?.runAction) return [];
+    return viewerMenu(actions.pending ? [] : actions.items, {
+      caption: owning.editable !== null && host.saveCaption !== undefined,
+      background: host.setBackground !== undefined && canBeBackground(asset),
+      gallery: host.openGallery !== undefined,
+    });
+  }
+
+  const has = (action: MessageActionId) => messageId !== undefined && offers(actions.items, action);
+  const favorited = has("unfavorite");
+  const canFavorite = host?.runAction !== undefined && (favorited || has("favorite"));
+  const toolbar: ViewerToolbarProps = {
+    pending: actions.pending,
+    favorited,
+    onShare: choices.fileOpenIn,
+    onReply: has("reply") ? reply : undefined,
+    onFavorite: canFavorite ? () => runStaying(favorited ? "unfavorite" : "favorite") : undefined,
+    onDelete: has("delete") ? () => setTask({ kind: "delete", confirm: deleteNow }) : undefined,
+  };
+
+  const editsPhoto = photoEditable(asset, host?.editImage !== undefined);
+  const editor = asset.kind === "video" ? host?.editVideo : editsPhoto ? host?.editImage : undefined;
+
+  return {
+    message: owning.message,
+    menu: menu(),
+    choose: (id: string) => choices[id as ViewerMenuId](),
+    edit: editor && (() => close(() => editor(asset, messageId), HOST_DELAY_MS)),
+    toolbar,
+    task,
+    endTask: () => setTask(null),
+  };
+}

@@ -1,0 +1,23 @@
+import type { VideoPlayer } from "@/platform/videoPlayer";
+
+export const VIDEO_RATES = [1, 1.5, 2, 0.5] as const;
+
+const ENDED_WITHIN_S = 0.25;
+
+/** After the last rate, and after one that isn't listed, comes the first. */
+export function nextRate(rate: number): number {
+  return VIDEO_RATES[VIDEO_RATES.findIndex((listed) => listed === rate) + 1] ?? VIDEO_RATES[0];
+}
+
+/** With a comma in every language. */
+export function rateLabel(rate: number): string {
+  return `${String(rate).replace(".", ",")}×`;
+}
+
+/** Pauses, or plays: from the start when the video stands at its end. */
+export function toggleVideo(player: VideoPlayer): void {
+  const { playing, time, duration } = player.state.getSnapshot();
+  if (playing) return player.pause();
+  if (duration > 0 && time >= duration - ENDED_WITHIN_S) player.seek(0);
+  player.play();
+}
