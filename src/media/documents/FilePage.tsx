@@ -1,0 +1,117 @@
+import { useEffect, useState } from "react";
+import { Text } from "@/design/Text";
+import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
+import { showAlert } from "@/platform/alert";
+import type { Asset } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { DocumentKind, DocumentReadResult, DocumentText } from "./documentModel";
+import type { DocumentExcerptsProps } from "./excerptsContext";
+import { FileLoading, FileNotice } from "./FileNotice";
+import styles from "./FilePage.module.css";
+import { documentKind, fileExtension, isPdf, isTextPreviewable } from "./fileKinds";
+import { loadDocument, loadRawText } from "./loadDocument";
+import { shareDocumentAsMarkdown } from "./markdownExport";
+import { PdfPage } from "./pdf/PdfPage";
+import { DocumentTextView } from "./text/DocumentTextView";
+
+interface FilePageProps {
+  /** Read once: give each asset a page of its own. */
+  asset: Asset;
+  /** This is the page on screen. */
+  active: boolean;
+  onOpenIn: () => void;
+  onLeave: DocumentExcerptsProps["onLeave"];
+  /** Is given the export of the text while this page is on screen and has one. */
+  onExportReady: (exporting: { run(): void } | null) => void;
+}
+
+async function exportMarkdown(name: string, text: DocumentText): Promise<void> {
+  const outcome = await shareDocumentAsMarkdown(name, text);
+  if (outcome !== "closed") showAlert(currentAppLanguage().strings.documentExportFailed);
+}
+
+function NoPreview({ asset, onOpenIn, text }: FilePageProps & { text: string }) {
+  const { strings } = useAppLanguage();
+  const tile = (
+    <Text aria-hidden variant="footnoteStrong" cap={1} className={styles.tile}>
+      {fileExtension(asset).toUpperCase() || strings.attachmentFile}
+    </Text>
+  );
+  const openIn = { testID: "file-open-in", onPress: onOpenIn };
+  return <FileNotice text={text} figure={tile} openIn={openIn} testID="file-no-preview" />;
+}
+
+function ReadDocument({ kind, ...page }: FilePageProps & { kind: DocumentKind }) {
+  const { asset, active, onLeave, onExportReady } = page;
+  const { strings } = useAppLanguage();
+  const [result, setResult] = useState<DocumentReadResult>();
+  useEffect(() => {
+    const reading = new AbortController();
+    void loadDocument(asset, kind, reading.signal).then((read) => reading.signal.aborted || setResult(read));
+    return () => reading.abort();
+  }, [asset, kind]);
+  useEffect(() => {
+    if (!active || !result?.ok) return;
+    onExportReady({ run: () => void exportMarkdown(asset.displayName, result) });
+    return () => onExportReady(null);
+  }, [active, result, asset, onExportReady]);
+
+  if (!result) return <FileLoading />;
+  if (!result.ok) {
+    const tooLarge = result.reason === "too_large";
+    return <NoPreview {...page} text={tooLarge ? strings.documentTooLarge : strings.documentUnreadable} />;
+  }
+  return (
+    <DocumentTextView
+      source={result}
+      assetId={asset.id}
+      onExport={(shown) => void exportMarkdown(asset.displayName, shown)}
+      onLeave={onLeave}
+    />
+  );
+}
+
+function RawText(page: FilePageProps) {
+  const { strings } = useAppLanguage();
+  const [raw, setRaw] = useState<Awaited<ReturnType<typeof loadRawText>>>();
+  const { asset } = page;
+  useEffect(() => void loadRawText(asset).then(setRaw), [asset]);
+
+  if (raw === undefined) return <FileLoading />;
+  if (raw === null) return <NoPreview {...page} text={strings.filePreviewUnavailable} />;
+  return (
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
+    <div role="document" tabIndex={0} className={styles.raw} data-testid="file-text-preview">
+      <pre className={styles.rawText}>{raw.text}</pre>
+      {raw.clipped && (
+        <Text as="p" variant="footnote" className={styles.clipped}>
+          {strings.filePreviewClipped}
+        </Text>
+      )}
+    </div>
+  );
+}
+
+function Content(page: FilePageProps) {
+  const { asset, active, onOpenIn, onLeave } = page;
+  const { strings } = useAppLanguage();
+  // An open PDF holds a worker and much memory, so only the one on screen is open.
+  if (isPdf(asset)) return active && <PdfPage asset={asset} onOpenIn={onOpenIn} onLeave={onLeave} />;
+  const kind = documentKind(asset);
+  if (kind) return <ReadDocument {...page} kind={kind} />;
+  if (isTextPreviewable(asset)) return <RawText {...page} />;
+  return <NoPreview {...page} text={strings.filePreviewUnavailable} />;
+}
+
+/** The viewer's page for a file: a PDF, a document that we read, raw text, or the way to another app. */
+export function FilePage(page: FilePageProps) {
+  return (
+    // The page is black in both themes, so its controls are the dark ones.
+    <ForceDarkTheme>
+      <div className={styles.page} data-selects-text data-testid="file-page">
+        <Content {...page} />
+      </div>
+    </ForceDarkTheme>
+  );
+}

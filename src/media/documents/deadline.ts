@@ -1,0 +1,25 @@
+import { together } from "@/lib/listen";
+import { appState } from "@/platform/appState";
+import { systemTimers } from "@/platform/timers";
+
+/** No step of reading an honest file takes this long, even on a slow phone. */
+const DEADLINE_MS = 10_000;
+
+/**
+ * Calls `onMissed` unless the answer is called in time. A hidden page draws nothing and its workers may stand
+ * still, so there the clock stops, and it starts anew on the return.
+ */
+export function startDeadline(onMissed: () => void, timers = systemTimers): () => void {
+  let cancel = () => {};
+  const restart = () => {
+    cancel();
+    if (appState.getSnapshot() !== "active") return;
+    cancel = timers.after(DEADLINE_MS, () => {
+      stop();
+      onMissed();
+    });
+  };
+  const stop = together(appState.subscribe(restart), () => cancel());
+  restart();
+  return stop;
+}

@@ -1,0 +1,54 @@
+import { listen } from "@/lib/listen";
+import { readFile } from "@/platform/files/pageFiles";
+import { lazyWorker } from "@/platform/worker/lazyWorker";
+import type { Asset } from "@/repositories/client";
+import { checkedAssetUri } from "../files/assetFiles";
+import { startDeadline } from "./deadline";
+import { DOCUMENT_MAX_BYTES, type DocumentKind, type DocumentReadResult } from "./documentModel";
+
+/** How much of a file without a reader is shown, in UTF-16 units. */
+const RAW_TEXT_MAX_CHARS = 40_000;
+/** A unit takes three bytes at most. With a few more the text is surely longer, whatever the cut splits. */
+const RAW_TEXT_READ_BYTES = 3 * RAW_TEXT_MAX_CHARS + 8;
+
+/** Null when it is gone or can't be read. */
+export async function readAssetFile(asset: Asset): Promise<File | null> {
+  const uri = await checkedAssetUri(asset);
+  return uri ? readFile(uri) : null;
+}
+
+/** Reads the document in a worker of its own, which ends with the answer, the deadline or `signal`. Never rejects. */
+export async function loadDocument(
+  asset: Asset,
+  kind: DocumentKind,
+  signal: AbortSignal,
+): Promise<DocumentReadResult> {
+  const file = await readAssetFile(asset);
+  if (!file || signal.aborted) return { ok: false, reason: "unreadable" };
+  if (file.size > DOCUMENT_MAX_BYTES) return { ok: false, reason: "too_large" };
+  const worker = lazyWorker(
+    () => new Worker(new URL("./readers/readerWorker.ts", import.meta.url), { type: "module" }),
+  );
+  const stopListening = listen(signal, "abort", worker.stop);
+  try {
+    // A slow download of the worker's code isn't the file's fault.
+    await worker.call(["ready"]);
+    const reading = worker.call<DocumentReadResult>(["read"], [kind, file, asset.sizeBytes]);
+    return await reading.finally(startDeadline(worker.stop));
+  } catch {
+    return { ok: false, reason: "unreadable" };
+  } finally {
+    stopListening();
+    worker.stop();
+  }
+}
+
+/** The beginning of a text file; null when the file is gone, unreadable or empty. */
+export async function loadRawText(asset: Asset): Promise<{ text: string; clipped: boolean } | null> {
+  const file = await readAssetFile(asset);
+  const text = await file
+    ?.slice(0, RAW_TEXT_READ_BYTES)
+    .text()
+    .catch(() => "");
+  return text ? { text: text.slice(0, RAW_TEXT_MAX_CHARS), clipped: text.length > RAW_TEXT_MAX_CHARS } : null;
+}

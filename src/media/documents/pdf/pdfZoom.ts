@@ -1,0 +1,55 @@
+import type { PDFViewer } from "pdfjs-dist/legacy/web/pdf_viewer.mjs";
+import { together } from "@/lib/listen";
+import { attachPinch } from "@/platform/input/touches";
+import { attachWheelZoom } from "@/platform/input/wheelZoom";
+import { measureInFrame, observeSize, type Point } from "@/platform/measure";
+
+const MAX_ZOOM = 5;
+/** Until the fingers have rested this long the pages are only stretched, not drawn again. */
+const REDRAW_AFTER_MS = 300;
+
+/** Fits the pages to the width, and lets a pinch or Ctrl with the wheel enlarge them. The answer detaches it. */
+export function attachPdfZoom(viewer: PDFViewer): () => void {
+  const { container } = viewer;
+  let fittedWidth = 0;
+  let fitted = 1;
+  let zoom = 1;
+  let zoomAtPinch = 1;
+
+  function fit(): void {
+    if (container.clientWidth === fittedWidth) return;
+    fittedWidth = container.clientWidth;
+    viewer.currentScaleValue = "page-width";
+    fitted = viewer.currentScale;
+    zoom = 1;
+    container.toggleAttribute("data-zoomed", false);
+  }
+
+  function zoomTo(wanted: number, at: Point): void {
+    const box = measureInFrame(container);
+    if (!box) return;
+    zoom = Math.min(Math.max(wanted, 1), MAX_ZOOM);
+    container.toggleAttribute("data-zoomed", zoom > 1);
+    viewer.updateScale({
+      scaleFactor: (fitted * zoom) / viewer.currentScale,
+      origin: [at.x - box.x, at.y - box.y],
+      drawingDelay: REDRAW_AFTER_MS,
+    });
+  }
+
+  fit();
+  return together(
+    // A height that changes, as under a keyboard, must bring more pages into view.
+    observeSize(container, () => {
+      fit();
+      viewer.update();
+    }),
+    attachWheelZoom(container, (factor, at) => zoomTo(zoom * factor, at)),
+    attachPinch(container, {
+      onStart() {
+        zoomAtPinch = zoom;
+      },
+      onMove: ({ scale, center }) => zoomTo(zoomAtPinch * scale, center),
+    }),
+  );
+}

@@ -1,0 +1,111 @@
+// In this order: the viewer finds the library on the global object.
+import { AnnotationEditorType, AnnotationMode } from "pdfjs-dist/legacy/build/pdf.mjs";
+import {
+  EventBus,
+  FindState,
+  LinkTarget,
+  PDFFindController,
+  PDFLinkService,
+  type PDFPageView,
+  PDFViewer,
+  RenderingStates,
+} from "pdfjs-dist/legacy/web/pdf_viewer.mjs";
+import "pdfjs-dist/legacy/web/pdf_viewer.css";
+import { startDeadline } from "../deadline";
+import type { PdfFindRequest, PdfFindResult } from "./findRequest";
+import type { OpenPdf } from "./openPdf";
+import { attachPdfZoom } from "./pdfZoom";
+
+const MAX_CANVAS_PIXELS = 2 ** 23;
+
+export interface PdfListeners {
+  /** `index` counts from 0. */
+  onPageChange(page: { index: number; count: number }): void;
+  onFindResult(result: PdfFindResult): void;
+}
+
+export interface ShownPdf {
+  find(request: PdfFindRequest): void;
+  dispose(): void;
+}
+
+interface FindEvent {
+  state?: number;
+  matchesCount: { current: number; total: number };
+}
+
+/** Draws the pages in view into the container, which must be positioned absolutely and hold one empty `div`. */
+export function showPdf(container: HTMLDivElement, { pdf, giveUp }: OpenPdf, listeners: PdfListeners): ShownPdf {
+  const life = new AbortController();
+  const eventBus = new EventBus();
+  const linkService = new PDFLinkService({
+    eventBus,
+    externalLinkTarget: LinkTarget.BLANK,
+    externalLinkRel: "noopener noreferrer nofollow",
+    ignoreDestinationZoom: true,
+  });
+  const viewer = new PDFViewer({
+    container,
+    eventBus,
+    linkService,
+    findController: new PDFFindController({ eventBus, linkService }),
+    // Forms are drawn but can't be filled: nothing would save them.
+    annotationMode: AnnotationMode.ENABLE,
+    annotationEditorMode: AnnotationEditorType.DISABLE,
+    maxCanvasPixels: MAX_CANVAS_PIXELS,
+    removePageBorders: true,
+    abortSignal: life.signal,
+  });
+  linkService.setViewer(viewer);
+
+  const on = <Event>(name: string, listener: (event: Event) => void) =>
+    eventBus.on(name, listener, { signal: life.signal });
+  const reportPage = () => listeners.onPageChange({ index: viewer.currentPageNumber - 1, count: pdf.numPages });
+  let stopZoom = () => {};
+  on("pagechanging", reportPage);
+  on("pagesinit", () => {
+    stopZoom = attachPdfZoom(viewer);
+    // The library tells of no change for the page that it begins with.
+    reportPage();
+  });
+
+  const drawing = new Map<PDFPageView, () => void>();
+  on<{ source: PDFPageView }>("pagerender", ({ source }) => {
+    drawing.get(source)?.();
+    // A page that has left the view rests or is dropped without a word.
+    drawing.set(source, startDeadline(() => source.renderingState === RenderingStates.RUNNING && giveUp()));
+  });
+  on<{ source: PDFPageView }>("pagerendered", ({ source }) => drawing.get(source)?.());
+
+  let query = "";
+  const reportMatches = ({ state, matchesCount: { current, total } }: FindEvent) => {
+    if (state === FindState.PENDING || (current === 0 && state !== FindState.NOT_FOUND)) return;
+    listeners.onFindResult({ query, index: current - 1, count: total });
+  };
+  on("updatefindmatchescount", reportMatches);
+  on("updatefindcontrolstate", reportMatches);
+
+  viewer.setDocument(pdf);
+  linkService.setDocument(pdf);
+
+  return {
+    find(request) {
+      query = request.query;
+      if (query === "") return eventBus.dispatch("findbarclose", {});
+      eventBus.dispatch("find", {
+        // Without a type the library would wait once more for the typing to rest.
+        type: request.direction === "first" ? "new" : "again",
+        query,
+        findPrevious: request.direction === "previous",
+        highlightAll: true,
+      });
+    },
+    dispose() {
+      for (const stop of drawing.values()) stop();
+      stopZoom();
+      viewer.setDocument(null as never);
+      linkService.setDocument(null);
+      life.abort();
+    },
+  };
+}

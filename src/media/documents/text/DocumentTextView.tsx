@@ -1,0 +1,101 @@
+import { use, useRef, useState } from "react";
+import { VList, type VListHandle } from "virtua";
+import { LazyView } from "@/design/LazyView";
+import { Text } from "@/design/Text";
+import { normalizeMarks, sliceMarks, snapOffset } from "@/domain";
+import { MarkedText } from "@/message/MarkedText";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { DOCUMENT_MAX_CHARS, type DocumentText } from "../documentModel";
+import { DocumentExcerptsContext, type DocumentExcerptsProps } from "../excerptsContext";
+import { FileButton, FileNotice } from "../FileNotice";
+import styles from "./DocumentTextView.module.css";
+import { marksByBlock, textBlocks } from "./textBlocks";
+import { useHighlights } from "./useHighlights";
+
+interface DocumentTextViewProps {
+  source: DocumentText;
+  assetId: string;
+  /** Is given the text with its own marks and the highlights. */
+  onExport?: (shown: DocumentText) => void;
+  onLeave: DocumentExcerptsProps["onLeave"];
+  idPrefix?: string;
+}
+
+/** A document's text with its marks and highlights. Only what is in view is drawn: a book has millions of units. */
+export function DocumentTextView({ source, assetId, onExport, onLeave, idPrefix = "document" }: DocumentTextViewProps) {
+  const { text, clipped } = source;
+  const { strings } = useAppLanguage();
+  const { deriveAssetExcerpt } = useDatabase();
+  const excerpts = use(DocumentExcerptsContext);
+  const { highlights, toggle } = useHighlights(assetId, text);
+  const list = useRef<VListHandle>(null);
+  const [selecting, setSelecting] = useState<{ from: number; source: DocumentExcerptsProps["source"] } | null>(null);
+
+  const blocks = textBlocks(text);
+  const marks = normalizeMarks([...source.marks, ...highlights], text);
+  const blockMarks = marksByBlock(blocks, marks);
+
+  /** The bubble begins where the reader is, and holds no more than its field can bear. */
+  function selectText() {
+    const from = blocks[list.current?.findItemIndex(list.current.scrollOffset) ?? 0]?.start ?? 0;
+    const range = { start: from, end: snapOffset(text, from + DOCUMENT_MAX_CHARS, "down") };
+    const stretch = { id: assetId, text: text.slice(from, range.end), marks: sliceMarks(highlights, range) };
+    setSelecting({ from, source: stretch });
+  }
+
+  if (!/\S/.test(text)) return <FileNotice text={strings.documentEmpty} testID={`${idPrefix}-empty`} />;
+  return (
+    <div className={styles.view}>
+      <VList
+        ref={list}
+        data={blocks}
+        tabIndex={0}
+        role="document"
+        className={styles.list}
+        data-testid={`${idPrefix}-scroll`}
+      >
+        {({ start, end }, index) => (
+          <div key={start} className={styles.block} data-first={index === 0 || undefined} data-last={index === blocks.length - 1 || undefined}>
+            <p className={styles.text} data-testid={`${idPrefix}-text`}>
+              <MarkedText text={text.slice(start, end)} marks={blockMarks.get(index)} />
+              {/* So that an empty last line takes its room. */}
+              {"\n"}
+            </p>
+            {clipped && index === blocks.length - 1 && (
+              <Text as="p" variant="footnote" className={styles.clipped}>
+                {strings.filePreviewClipped}
+              </Text>
+            )}
+          </div>
+        )}
+      </VList>
+      <div className={styles.buttons}>
+        <FileButton
+          icon="selectAll"
+          label={strings.selectText}
+          hint={strings.selectTextHint}
+          testID={`${idPrefix}-select-text`}
+          onPress={selectText}
+        />
+        {onExport && (
+          <FileButton
+            icon="download"
+            label={strings.documentExportMarkdown}
+            testID={`${idPrefix}-export-markdown`}
+            onPress={() => onExport({ text, marks, clipped })}
+          />
+        )}
+      </div>
+      {selecting && excerpts && (
+        <LazyView
+          of={excerpts}
+          source={selecting.source}
+          onMark={({ start, end }) => toggle({ start: start + selecting.from, end: end + selecting.from })}
+          onDerive={(excerpt, title) => deriveAssetExcerpt({ assetId, excerpt, title })}
+          onLeave={onLeave}
+        />
+      )}
+    </div>
+  );
+}
