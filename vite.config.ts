@@ -17,7 +17,7 @@ const installable = () =>
     injectRegister: false,
     includeManifestIcons: false,
     injectManifest: {
-      globPatterns: ["**/*.{html,js,css,wasm,woff,woff2,svg,png}", "assets/on-use/*"],
+      globPatterns: ["**/*.{html,js,css,wasm,woff,woff2,svg,png,icc}", "assets/on-use/**"],
       rollupFormat: "iife",
     },
     // The service worker has a build of its own, which inherits no setting.

@@ -2,6 +2,7 @@ import { fileURLToPath } from "node:url";
 import babel from "@rolldown/plugin-babel";
 import react, { reactCompilerPreset } from "@vitejs/plugin-react";
 import type { UserConfig } from "vite";
+import { confinePdfStyles } from "./confinePdfStyles.ts";
 import { iconOutlines } from "./iconOutlines.ts";
 
 /**
@@ -13,6 +14,7 @@ export function appConfig(development: boolean): UserConfig {
   const compiler = reactCompilerPreset({ panicThreshold: "all_errors" });
   return {
     plugins: [iconOutlines(), react(), babel({ presets: [compiler] })],
+    css: { postcss: { plugins: [confinePdfStyles] } },
     resolve: { alias: { "@": fileURLToPath(new URL("../src", import.meta.url)) } },
     define: {
       __DEVELOPMENT_BUILD__: JSON.stringify(development),
@@ -28,10 +30,13 @@ export function appConfig(development: boolean): UserConfig {
       // Named ahead, because a package discovered late reloads the page in the middle of a test.
       include: [
         "bidi-js",
+        "fflate",
         "fontkit",
         "hash-wasm",
         "linebreak",
         "pdfjs-dist/legacy/build/pdf.mjs",
+        "pdfjs-dist/legacy/build/pdf.worker.mjs",
+        "pdfjs-dist/legacy/web/pdf_viewer.mjs",
         "pdfkit",
         "pdfkit/output",
         "react",

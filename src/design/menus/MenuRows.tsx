@@ -40,7 +40,7 @@ function MenuRow({ action, depth, expanded, onPress }: MenuRowProps) {
       onPress={onPress}
     >
       <span className={styles.symbol}>{image && <MaterialSymbol name={image} size={SYMBOL_SIZE} />}</span>
-      <Text lines={1} cap={1.6} className={styles.title}>
+      <Text lines={2} cap={1.6} className={styles.title}>
         {title}
       </Text>
       {discloses && (

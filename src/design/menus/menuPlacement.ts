@@ -27,7 +27,7 @@ export function placeMenu(
   keyboardHeight: number,
   fontScale = 1,
 ): MenuPlacement {
-  // The card widens with its titles, each of which has one line.
+  // The card widens with its titles, so that few of them need a second line.
   const width = Math.min(CARD_WIDTH * Math.max(fontScale, 1), viewport.width - 2 * MARGIN);
   const left = Math.min(Math.max(anchor.x + anchor.width - width, MARGIN), viewport.width - width - MARGIN);
   const topLimit = viewport.insets.top + MARGIN;

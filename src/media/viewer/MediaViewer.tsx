@@ -1,7 +1,9 @@
 import { useState } from "react";
 import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { Layer } from "@/design/layers/Layer";
-import { isTextField } from "@/platform/input/focus";
+import { BannerHost } from "@/design/banner/BannerHost";
+import { useStatusBarColor } from "@/design/theme/statusBar";
+import { useTheme } from "@/design/theme/useTheme";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { assetUri } from "../files/assetFiles";
 import { MediaStrip } from "./bars/MediaStrip";
@@ -45,6 +47,7 @@ export function MediaViewer({ request, loadMessage, onClose, onPip }: MediaViewe
   const language = useAppLanguage();
   const { strings } = language;
   const { opacity, closing, close } = useClosing(onClose);
+  useStatusBarColor(useTheme().colors.viewerBar);
   const dismissProgress = useAnimatedValue(0);
   const { pages, turnTo, dropMessage } = usePages(request);
   const asset = assetOnScreen(pages);
@@ -72,9 +75,9 @@ export function MediaViewer({ request, loadMessage, onClose, onPip }: MediaViewe
 
   function takeKey(event: KeyboardEvent) {
     const target = event.target as HTMLElement;
-    if (closing || event.altKey || event.ctrlKey || event.metaKey || event.shiftKey || isTextField(target)) return;
+    if (closing || event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return;
     const step = PAGE_KEYS.get(event.key);
-    if (step && !target.matches("[role=slider]")) turnTo(pages.index + step);
+    if (step && !target.matches("input, [role=slider]")) turnTo(pages.index + step);
     else if (event.key === " " && player && !target.matches("button, [role=button]")) toggleVideo(player);
     else return;
     event.preventDefault();
@@ -125,6 +128,7 @@ export function MediaViewer({ request, loadMessage, onClose, onPip }: MediaViewe
           {!compose && <ViewerToolbar {...commands.toolbar} />}
         </div>
       </div>
+      <BannerHost />
       {task && <MessageTaskView task={task} onEnd={endTask} />}
     </Layer>
   );

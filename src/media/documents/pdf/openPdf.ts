@@ -1,4 +1,4 @@
-import { getDocument, type PDFDocumentProxy, PDFWorker, VerbosityLevel } from "pdfjs-dist/legacy/build/pdf.mjs";
+import { getDocument, type PDFDocumentLoadingTask, type PDFDocumentProxy, PDFWorker, VerbosityLevel } from "pdfjs-dist/legacy/build/pdf.mjs";
 import { listen } from "@/lib/listen";
 import { systemTimers } from "@/platform/timers";
 import { startDeadline } from "../deadline";
@@ -9,10 +9,11 @@ const MAX_IMAGE_PIXELS = 1e8;
 /** The page keeps an element for each, and the count is only the file's claim. */
 const MAX_PAGES = 10_000;
 const CHECK_EVERY_MS = 1000;
+const LAST_ANSWER_MS = 500;
 
 export interface OpenPdf {
   pdf: PDFDocumentProxy;
-  /** Never fulfils. Rejects when the file was closed or given up; its worker has ended by then. */
+  /** Never fulfils. Rejects when the file was closed or given up; its worker ends with it. */
   ended: Promise<never>;
   /** Ends the worker over a file that takes too long. */
   giveUp(): void;
@@ -37,6 +38,14 @@ function watchAnswers(pdf: PDFDocumentProxy, onSilent: () => void): () => void {
   };
 }
 
+/** The library takes the file's fonts off the page only once its worker has answered, which a stuck one never does. */
+function endWorker(thread: Worker, task: PDFDocumentLoadingTask | undefined): void {
+  const terminate = () => thread.terminate();
+  if (!task) return terminate();
+  systemTimers.after(LAST_ANSWER_MS, terminate);
+  task.destroy().then(terminate, terminate);
+}
+
 /**
  * Opens the file in a worker of its own, which lives until `signal` aborts or the file is given up. No script of
  * the file runs. It rejects for a file that is protected, broken or too slow to open.
@@ -44,7 +53,8 @@ function watchAnswers(pdf: PDFDocumentProxy, onSilent: () => void): () => void {
 export async function openPdf(file: Blob, signal: AbortSignal): Promise<OpenPdf> {
   signal.throwIfAborted();
   const thread = new Worker(new URL("./pdfWorker.ts", import.meta.url), { type: "module" });
-  const cleanUps = [() => thread.terminate()];
+  let task: PDFDocumentLoadingTask | undefined;
+  const cleanUps = [() => endWorker(thread, task)];
   let end = (_error: unknown) => {};
   const ended = new Promise<never>((_, reject) => {
     end = (error) => {
@@ -63,7 +73,7 @@ export async function openPdf(file: Blob, signal: AbortSignal): Promise<OpenPdf>
     const started = new Promise((resolve) => listen(thread, "message", resolve, { once: true }));
     const [data] = await Promise.race([Promise.all([file.arrayBuffer(), started]), ended]);
     const worker = PDFWorker.create({ port: thread, verbosity: VerbosityLevel.ERRORS });
-    const task = getDocument({
+    task = getDocument({
       data,
       worker,
       ...PDF_DATA_FOLDERS,
@@ -71,7 +81,7 @@ export async function openPdf(file: Blob, signal: AbortSignal): Promise<OpenPdf>
       verbosity: VerbosityLevel.ERRORS,
     });
     const stopDeadline = startDeadline(giveUp);
-    cleanUps.push(stopDeadline, () => release(task));
+    cleanUps.push(stopDeadline);
     const pdf = await Promise.race([task.promise, ended]);
     if (pdf.numPages > MAX_PAGES) throw new PdfError("failed", "the file has too many pages");
     await Promise.race([pdf.getPage(1), ended]);

@@ -54,7 +54,8 @@ export function showPdf(container: HTMLDivElement, { pdf, giveUp }: OpenPdf, lis
     annotationEditorMode: AnnotationEditorType.DISABLE,
     maxCanvasPixels: MAX_CANVAS_PIXELS,
     removePageBorders: true,
-    abortSignal: life.signal,
+    // It takes this, though its types don't say so.
+    ...{ abortSignal: life.signal },
   });
   linkService.setViewer(viewer);
 
