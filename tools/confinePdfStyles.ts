@@ -15,7 +15,9 @@ export const confinePdfStyles: Plugin = {
       if (node.type !== "rule") return void node.remove();
       const needed = node.selectors.filter((selector) => NEEDED.test(selector));
       if (needed.length === 0) return void node.remove();
-      node.selectors = needed.map((selector) => (selector === ":root" ? CONTAINER : `${CONTAINER} ${selector}`));
+      node.selectors = needed.map((selector) =>
+        selector === ":root" ? CONTAINER : `${CONTAINER} ${selector}`,
+      );
     });
     // Its icons and cursors belong to those editors too.
     sheet.walkDecls((declaration) => {

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
-import { Layer } from "@/design/layers/Layer";
 import { BannerHost } from "@/design/banner/BannerHost";
+import { Layer } from "@/design/layers/Layer";
 import { useStatusBarColor } from "@/design/theme/statusBar";
 import { useTheme } from "@/design/theme/useTheme";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -98,7 +98,9 @@ export function MediaViewer({ request, loadMessage, onClose, onPip }: MediaViewe
         data-closing={closing || undefined}
       >
         <div
-          ref={animatedStyle([dismissProgress], () => ({ opacity: 1 - DISMISS_FADE * dismissProgress.get() }))}
+          ref={animatedStyle([dismissProgress], () => ({
+            opacity: 1 - DISMISS_FADE * dismissProgress.get(),
+          }))}
           className={styles.backdrop}
         />
         <ViewerTopBar

@@ -25,7 +25,9 @@ export function ViewerSurfaces({ session, loadMessage }: ViewerSurfacesProps) {
           onPip={session.controls.handOverPip}
         />
       )}
-      {pipHoldsPlayer(pip) && <PipPlayer key={`pip-${pip.item.key}`} item={pip.item} dispatch={session.dispatch} />}
+      {pipHoldsPlayer(pip) && (
+        <PipPlayer key={`pip-${pip.item.key}`} item={pip.item} dispatch={session.dispatch} />
+      )}
     </>
   );
 }

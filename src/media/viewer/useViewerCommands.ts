@@ -7,7 +7,14 @@ import type { LoadViewerMessage, MediaViewerHost } from "./host";
 import type { MessageTask } from "./overlays/MessageTaskView";
 import { type CloseViewer, HOST_DELAY_MS } from "./useClosing";
 import { useViewerActions, useViewerMessage } from "./useOwningMessage";
-import { canBeBackground, fileMenu, offers, photoEditable, type ViewerMenuId, viewerMenu } from "./viewerMenu";
+import {
+  canBeBackground,
+  fileMenu,
+  offers,
+  photoEditable,
+  type ViewerMenuId,
+  viewerMenu,
+} from "./viewerMenu";
 
 interface ViewerInputs {
   asset: Asset;
@@ -52,7 +59,12 @@ export function useViewerCommands(inputs: ViewerInputs) {
   function reply(): void {
     const sendReply = host?.sendReply;
     if (!messageId || !sendReply) return runAfterClosing("reply");
-    setTask({ kind: "reply", asset, text: owning.message?.text ?? "", save: (text) => sendReply(messageId, text) });
+    setTask({
+      kind: "reply",
+      asset,
+      text: owning.message?.text ?? "",
+      save: (text) => sendReply(messageId, text),
+    });
   }
 
   function deleteNow(): void {

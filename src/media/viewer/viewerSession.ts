@@ -27,7 +27,8 @@ export function createViewerSession() {
   let host: MediaViewerHost | null = null;
   let lastKey = 0;
 
-  const show = (wanted: Omit<ViewerRequest, "key" | "host">) => request.set({ ...wanted, host, key: ++lastKey });
+  const show = (wanted: Omit<ViewerRequest, "key" | "host">) =>
+    request.set({ ...wanted, host, key: ++lastKey });
 
   function dispatch(action: PipAction): void {
     const state = pipReducer(pip.getSnapshot(), action);

@@ -8,7 +8,10 @@ const LARGEST_DELTA = 25;
  * Hears Ctrl with the wheel, which is also how a trackpad's pinch arrives, in place of the browser's own zoom.
  * Each step is a factor, and a point in the frame's coordinates. The answer detaches it.
  */
-export function attachWheelZoom(element: HTMLElement, onStep: (factor: number, at: Point) => void): () => void {
+export function attachWheelZoom(
+  element: HTMLElement,
+  onStep: (factor: number, at: Point) => void,
+): () => void {
   const zoom = (event: WheelEvent) => {
     if (!event.ctrlKey) return;
     event.preventDefault();

@@ -28,7 +28,15 @@ export function PdfView({ file, label, findRequest, hidden, onPageChange, onFind
 
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
-    <div ref={container} role="document" aria-label={label} tabIndex={0} inert={hidden} className={styles.view} data-testid="pdf-view">
+    <div
+      ref={container}
+      role="document"
+      aria-label={label}
+      tabIndex={0}
+      inert={hidden}
+      className={styles.view}
+      data-testid="pdf-view"
+    >
       <div className="pdfViewer" />
     </div>
   );

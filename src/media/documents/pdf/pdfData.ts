@@ -8,16 +8,36 @@ const folderOf = (files: Record<string, string>) =>
 
 export const PDF_DATA_FOLDERS = {
   cMapUrl: folderOf(
-    import.meta.glob("/node_modules/pdfjs-dist/cmaps/*.bcmap", { query: "?url", import: "default", eager: true, exhaustive: true }),
+    import.meta.glob("/node_modules/pdfjs-dist/cmaps/*.bcmap", {
+      query: "?url",
+      import: "default",
+      eager: true,
+      exhaustive: true,
+    }),
   ),
   standardFontDataUrl: folderOf(
-    import.meta.glob("/node_modules/pdfjs-dist/standard_fonts/Foxit*.pfb", { query: "?url", import: "default", eager: true, exhaustive: true }),
+    import.meta.glob("/node_modules/pdfjs-dist/standard_fonts/Foxit*.pfb", {
+      query: "?url",
+      import: "default",
+      eager: true,
+      exhaustive: true,
+    }),
   ),
   // Without these decoders a scan draws blank, and nothing says so.
   wasmUrl: folderOf(
-    import.meta.glob("/node_modules/pdfjs-dist/wasm/{jbig2,openjpeg,qcms_bg}.wasm", { query: "?url", import: "default", eager: true, exhaustive: true }),
+    import.meta.glob("/node_modules/pdfjs-dist/wasm/{jbig2,openjpeg,qcms_bg}.wasm", {
+      query: "?url",
+      import: "default",
+      eager: true,
+      exhaustive: true,
+    }),
   ),
   iccUrl: folderOf(
-    import.meta.glob("/node_modules/pdfjs-dist/iccs/*.icc", { query: "?url", import: "default", eager: true, exhaustive: true }),
+    import.meta.glob("/node_modules/pdfjs-dist/iccs/*.icc", {
+      query: "?url",
+      import: "default",
+      eager: true,
+      exhaustive: true,
+    }),
   ),
 };

@@ -35,7 +35,11 @@ interface FindEvent {
 }
 
 /** Draws the pages in view into the container, which must be positioned absolutely and hold one empty `div`. */
-export function showPdf(container: HTMLDivElement, { pdf, giveUp }: OpenPdf, listeners: PdfListeners): ShownPdf {
+export function showPdf(
+  container: HTMLDivElement,
+  { pdf, giveUp }: OpenPdf,
+  listeners: PdfListeners,
+): ShownPdf {
   const life = new AbortController();
   const eventBus = new EventBus();
   const linkService = new PDFLinkService({
@@ -61,7 +65,8 @@ export function showPdf(container: HTMLDivElement, { pdf, giveUp }: OpenPdf, lis
 
   const on = <Event>(name: string, listener: (event: Event) => void) =>
     eventBus.on(name, listener, { signal: life.signal });
-  const reportPage = () => listeners.onPageChange({ index: viewer.currentPageNumber - 1, count: pdf.numPages });
+  const reportPage = () =>
+    listeners.onPageChange({ index: viewer.currentPageNumber - 1, count: pdf.numPages });
   let stopZoom = () => {};
   on("pagechanging", reportPage);
   on("pagesinit", () => {
@@ -74,7 +79,10 @@ export function showPdf(container: HTMLDivElement, { pdf, giveUp }: OpenPdf, lis
   on<{ source: PDFPageView }>("pagerender", ({ source }) => {
     drawing.get(source)?.();
     // A page that has left the view rests or is dropped without a word.
-    drawing.set(source, startDeadline(() => source.renderingState === RenderingStates.RUNNING && giveUp()));
+    drawing.set(
+      source,
+      startDeadline(() => source.renderingState === RenderingStates.RUNNING && giveUp()),
+    );
   });
   on<{ source: PDFPageView }>("pagerendered", ({ source }) => drawing.get(source)?.());
 

@@ -23,14 +23,23 @@ interface DocumentTextViewProps {
 }
 
 /** A document's text with its marks and highlights. Only what is in view is drawn: a book has millions of units. */
-export function DocumentTextView({ source, assetId, onExport, onLeave, idPrefix = "document" }: DocumentTextViewProps) {
+export function DocumentTextView({
+  source,
+  assetId,
+  onExport,
+  onLeave,
+  idPrefix = "document",
+}: DocumentTextViewProps) {
   const { text, clipped } = source;
   const { strings } = useAppLanguage();
   const { deriveAssetExcerpt } = useDatabase();
   const excerpts = use(DocumentExcerptsContext);
   const { highlights, toggle } = useHighlights(assetId, text);
   const list = useRef<VListHandle>(null);
-  const [selecting, setSelecting] = useState<{ from: number; source: DocumentExcerptsProps["source"] } | null>(null);
+  const [selecting, setSelecting] = useState<{
+    from: number;
+    source: DocumentExcerptsProps["source"];
+  } | null>(null);
 
   const blocks = textBlocks(text);
   const marks = normalizeMarks([...source.marks, ...highlights], text);
@@ -56,7 +65,12 @@ export function DocumentTextView({ source, assetId, onExport, onLeave, idPrefix 
         data-testid={`${idPrefix}-scroll`}
       >
         {({ start, end }, index) => (
-          <div key={start} className={styles.block} data-first={index === 0 || undefined} data-last={index === blocks.length - 1 || undefined}>
+          <div
+            key={start}
+            className={styles.block}
+            data-first={index === 0 || undefined}
+            data-last={index === blocks.length - 1 || undefined}
+          >
             <p className={styles.text} data-testid={`${idPrefix}-text`}>
               <MarkedText text={text.slice(start, end)} marks={blockMarks.get(index)} />
               {/* So that an empty last line takes its room. */}

@@ -34,7 +34,10 @@ export function textBlocks(text: string): TextRange[] {
 }
 
 /** The marks of each block, counted from its start. Both lists must be in the order of their starts. */
-export function marksByBlock(blocks: readonly TextRange[], marks: readonly TextMark[]): Map<number, TextMark[]> {
+export function marksByBlock(
+  blocks: readonly TextRange[],
+  marks: readonly TextMark[],
+): Map<number, TextMark[]> {
   const byBlock = new Map<number, TextMark[]>();
   let first = 0;
   for (const mark of marks) {

@@ -1,10 +1,12 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { useViewport } from "@/design/layers/viewport";
 import { Pressable } from "@/design/Pressable";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { MediaFace, uniformRadii } from "../../tiles/MediaFace";
+import { MediaFace } from "../../tiles/MediaFace";
+import { uniformRadii } from "../../tiles/mediaGrid";
 import styles from "./bars.module.css";
 
 const SLOT = 44;
@@ -29,7 +31,10 @@ export function MediaStrip({ assets, index, onSelect }: MediaStripProps) {
   const [middle, setMiddle] = useState(index);
 
   useLayoutEffect(() => {
-    scroller.current?.scrollTo({ left: index * SLOT, behavior: placed.current && !reduced ? "smooth" : "instant" });
+    scroller.current?.scrollTo({
+      left: index * SLOT,
+      behavior: placed.current && !reduced ? "smooth" : "instant",
+    });
     placed.current = true;
   }, [index, width, assets.length, reduced]);
 
@@ -62,7 +67,18 @@ export function MediaStrip({ assets, index, onSelect }: MediaStripProps) {
               testID={`viewer-strip-${place}`}
               onPress={() => onSelect(place)}
             >
-              <MediaFace asset={asset} width={FACE} height={FACE} radii={uniformRadii(8)} playSize={16} showDuration={false} />
+              {asset.kind === "file" ? (
+                <NativeControlIcon name="files" />
+              ) : (
+                <MediaFace
+                  asset={asset}
+                  width={FACE}
+                  height={FACE}
+                  radii={uniformRadii(8)}
+                  mark={16}
+                  duration={false}
+                />
+              )}
             </Pressable>
           );
         })}

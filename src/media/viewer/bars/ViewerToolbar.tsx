@@ -39,7 +39,14 @@ function Tool({ action, ...button }: ToolProps) {
   );
 }
 
-export function ViewerToolbar({ pending, favorited, onShare, onReply, onFavorite, onDelete }: ViewerToolbarProps) {
+export function ViewerToolbar({
+  pending,
+  favorited,
+  onShare,
+  onReply,
+  onFavorite,
+  onDelete,
+}: ViewerToolbarProps) {
   const { strings } = useAppLanguage();
   return (
     <MorphGlassPill className={styles.toolbar} testID="viewer-toolbar">

@@ -26,7 +26,14 @@ interface ViewerTopBarProps {
 function Title({ text }: { text: string }) {
   const graphemes = splitGraphemes(text);
   return (
-    <div role="heading" aria-level={1} aria-label={text} dir="auto" className={styles.title} data-testid="viewer-title">
+    <div
+      role="heading"
+      aria-level={1}
+      aria-label={text}
+      dir="auto"
+      className={styles.title}
+      data-testid="viewer-title"
+    >
       <span className={styles.titleStart}>{graphemes.slice(0, -KEPT_END).join("")}</span>
       <span>{graphemes.slice(-KEPT_END).join("")}</span>
     </div>
@@ -38,7 +45,12 @@ export function ViewerTopBar(props: ViewerTopBarProps) {
   const { strings } = useAppLanguage();
   return (
     <div className={styles.topBar} data-testid="viewer-top-bar">
-      <NativeGlassButton symbol="close" label={strings.closeViewer} testID="media-viewer-close" onPress={onClose} />
+      <NativeGlassButton
+        symbol="close"
+        label={strings.closeViewer}
+        testID="media-viewer-close"
+        onPress={onClose}
+      />
       <div className={styles.heading}>
         {title && <Title text={title} />}
         {subtitle && (

@@ -8,7 +8,9 @@ import type { ViewerMessage } from "../host";
 export function viewerWhen(createdAt: number, tag: string, today: string, now = Date.now()) {
   const isToday = new Date(createdAt).toDateString() === new Date(now).toDateString();
   return {
-    day: isToday ? today : dateTimeFormat(tag, { day: "numeric", month: "short", year: "numeric" }).format(createdAt),
+    day: isToday
+      ? today
+      : dateTimeFormat(tag, { day: "numeric", month: "short", year: "numeric" }).format(createdAt),
     time: dateTimeFormat(tag, { hour: "numeric", minute: "2-digit" }).format(createdAt),
   };
 }

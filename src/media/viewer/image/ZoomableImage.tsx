@@ -5,7 +5,8 @@ import { reduceMotion } from "@/platform/window";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { viewerTexts } from "@/strings/web/viewer";
-import { assetUri } from "../../files/assetFiles";
+import { choosePayload } from "../../files/pictureChoice";
+import { useAssetUri } from "../../files/useAssetUri";
 import { useObjectUrl } from "../../files/useObjectUrl";
 import { PageNotice } from "../PageNotice";
 import styles from "./ZoomableImage.module.css";
@@ -35,6 +36,7 @@ function attachZoom(box: HTMLElement, reports: ZoomReports): () => void {
 }
 
 interface ZoomableImageProps {
+  /** Give each asset a page of its own. */
   asset: Asset;
   /** This is the page on screen. */
   active: boolean;
@@ -45,14 +47,18 @@ interface ZoomableImageProps {
 export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
   const { strings } = useAppLanguage();
   const { cannotDecode } = useWebTexts(viewerTexts);
-  const url = useObjectUrl(assetUri(asset), asset.mimeType);
+  const exists = useAssetUri(asset) !== null;
+  /** Null for a picture too large to be drawn. */
+  const [uri, setUri] = useState<string | null>();
+  useEffect(() => void choosePayload(asset).then(setUri), [asset]);
+  const url = useObjectUrl(uri ?? null, asset.mimeType);
   const [box, setBox] = useState<HTMLElement | null>(null);
   const [failed, setFailed] = useState(false);
   useEffect(() => (box && active ? attachZoom(box, reports) : undefined), [box, active, reports]);
 
-  if (url === undefined) return null;
-  if (url === null) return <PageNotice text={strings.attachmentUnavailable} />;
-  if (failed) return <PageNotice text={cannotDecode} />;
+  if (!exists) return <PageNotice text={strings.attachmentUnavailable} />;
+  if (failed || uri === null) return <PageNotice text={cannotDecode} />;
+  if (!url) return null;
   return (
     <div ref={setBox} className={styles.box} data-testid="zoomable-image">
       <img

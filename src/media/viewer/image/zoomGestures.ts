@@ -74,7 +74,8 @@ export function attachZoomGestures(element: HTMLElement, zoom: Zoom): () => void
       touchAction: "none",
       accepts: () => !zoom.isZoomed(),
       onMove: ({ dy }) => pinching || zoom.isZoomed() || zoom.drag(dy),
-      onEnd: ({ dy, velocityY }) => (pinching || zoom.isZoomed() ? zoom.springBack() : zoom.endDrag(dy, velocityY)),
+      onEnd: ({ dy, velocityY }) =>
+        pinching || zoom.isZoomed() ? zoom.springBack() : zoom.endDrag(dy, velocityY),
       onCancel: zoom.springBack,
     }),
     attachDoubleTap(element, () => pinching, zoom.doubleTap),

@@ -22,9 +22,17 @@ export function CaptionOverlay({ text }: { text: string }) {
       tabIndex={0}
       data-testid="viewer-caption"
       onClick={toggle}
-      onKeyDown={(event) => event.key === "Enter" && event.target === event.currentTarget && setUnfolded(!unfolded)}
+      onKeyDown={(event) =>
+        event.key === "Enter" && event.target === event.currentTarget && setUnfolded(!unfolded)
+      }
     >
-      <Text as="p" dir="auto" cap={1.6} lines={unfolded ? UNFOLDED_LINES : FOLDED_LINES} testID="viewer-caption-text">
+      <Text
+        as="p"
+        dir="auto"
+        cap={1.6}
+        lines={unfolded ? UNFOLDED_LINES : FOLDED_LINES}
+        testID="viewer-caption-text"
+      >
         <MarkedText text={caption} linkify />
       </Text>
     </div>

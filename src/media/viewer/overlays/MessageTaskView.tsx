@@ -7,7 +7,8 @@ import { onOneLine } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConfirmCard } from "@/surfaces/confirm/ConfirmCard";
-import { MediaFace, uniformRadii } from "../../tiles/MediaFace";
+import { MediaFace } from "../../tiles/MediaFace";
+import { uniformRadii } from "../../tiles/mediaGrid";
 import { InlineFieldBar } from "./InlineFieldBar";
 import styles from "./overlays.module.css";
 
@@ -28,7 +29,7 @@ function ReplyQuote({ asset, text }: { asset: Asset; text: string }) {
   return (
     <div className={styles.quote} data-testid="viewer-reply-quote">
       {asset.kind !== "file" && (
-        <MediaFace asset={asset} width={40} height={40} radii={uniformRadii(8)} playSize={16} showDuration={false} />
+        <MediaFace asset={asset} width={40} height={40} radii={uniformRadii(8)} mark={16} duration={false} />
       )}
       <Text variant="footnote" color="textSecondary" lines={1} cap={1.5}>
         {`${strings.replyingTo} · ${quote}`}

@@ -1,0 +1,21 @@
+import { useLayoutEffect } from "react";
+import type { DocumentExcerptsProps } from "@/media/documents/excerptsContext";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useRouter } from "@/shell/navigation/navigation";
+import { conversationHref } from "../../shared/conversationHref";
+import { ExcerptSurfaces } from "./ExcerptSurfaces";
+import { useExcerptActions } from "./useExcerptActions";
+
+/** Selecting in the text of a document in the viewer: as in a message that isn't one's own. */
+export function DocumentExcerpts({ source, onMark, onDerive, onLeave }: DocumentExcerptsProps) {
+  const { editMessage } = useDatabase();
+  const router = useRouter();
+  const excerpts = useExcerptActions({
+    markExcerpt: onMark,
+    deriveExcerpt: ({ excerpt, title }) => onDerive(excerpt, title ?? null),
+    onOpenConversation: (id) => onLeave(() => router.push(conversationHref(id))),
+  });
+  const { openSelection } = excerpts;
+  useLayoutEffect(() => openSelection(source), [openSelection, source]);
+  return <ExcerptSurfaces excerpts={excerpts} canModify canMark editMessage={editMessage} />;
+}

@@ -1,0 +1,84 @@
+import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
+import { getUserMessageActions, type MessageActionId } from "@/message/actions";
+import { toMessageViewModel } from "@/message/messageViewModel";
+import { showAlert } from "@/platform/alert";
+import { announce } from "@/platform/announce";
+import type { DatabaseClient } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import type { StringKey } from "@/strings/table";
+import type { MessageActionsHost, MessageMarks } from "../../cell/contexts";
+
+/** The screen as it is when an operation runs, which may be long after the viewer has opened. */
+export interface ViewerScreen {
+  actions: Pick<MessageActionsHost, "abilities" | "run">;
+  marks: Pick<MessageMarks, "favorites" | "pins"> | null;
+  navigateTo(messageId: string): void;
+}
+
+export async function loadViewerMessage(db: DatabaseClient, id: string): Promise<ViewerMessage | null> {
+  const message = await db.messages.getMessage(id);
+  if (!message || message.deletedAt !== null) return null;
+  return { id, text: message.text ?? "", createdAt: message.createdAt };
+}
+
+/** Tells how a change has ended. A failure rejects too, so that the viewer keeps what was typed. */
+async function report(change: Promise<unknown>, failed: StringKey, done?: StringKey): Promise<void> {
+  const { strings } = currentAppLanguage();
+  await change.catch((error) => {
+    showAlert(strings[failed], strings.nothingChanged);
+    throw error;
+  });
+  if (done) announce(strings[done]);
+}
+
+/** What the viewer may do with the messages of one conversation. */
+export function createViewerHost(
+  db: DatabaseClient,
+  conversationId: string,
+  canModify: boolean,
+  screen: () => ViewerScreen,
+): MediaViewerHost {
+  async function loadModel(messageId: string) {
+    const message = await db.messages.getMessage(messageId);
+    return message?.conversationId === conversationId ? toMessageViewModel(message, db.localUserId) : null;
+  }
+
+  async function run(messageId: string, action: MessageActionId): Promise<void> {
+    const model = await loadModel(messageId);
+    if (model) screen().actions.run(model, action);
+  }
+
+  const reading: MediaViewerHost = {
+    openMessage: (messageId) => screen().navigateTo(messageId),
+    async actionsFor(messageId) {
+      const model = await loadModel(messageId);
+      const { actions, marks } = screen();
+      const state = marks
+        ? { favorite: marks.favorites.has(messageId), pin: marks.pins.has(messageId) }
+        : undefined;
+      return model ? getUserMessageActions(model, actions.abilities, state) : [];
+    },
+    runAction(messageId, action) {
+      const { strings } = currentAppLanguage();
+      run(messageId, action).catch(() => showAlert(strings[action], strings.nothingChanged));
+    },
+    async media() {
+      const attached = await db.assets.listConversationAssets(conversationId);
+      return {
+        assets: attached.map(({ asset }) => asset),
+        // A file in several messages stands at the newest one's place, and belongs to that one.
+        owners: new Map(attached.toReversed().map(({ asset, messageId }) => [asset.id, messageId])),
+      };
+    },
+  };
+  if (!canModify) return reading;
+
+  return {
+    ...reading,
+    saveCaption: (messageId, text) => report(db.editMessage({ messageId, text }), "viewerCaption", "edited"),
+    sendReply: (replyToMessageId, text) =>
+      report(db.sendMessage({ conversationId, text, replyToMessageId, draft: { kind: "none" } }), "reply"),
+    deleteMessage: (messageId) =>
+      report(db.deleteMessage({ messageId }), "deleteMessageFailed", "messageDeleted"),
+  };
+}

@@ -1,0 +1,105 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { MESSAGE_ACTIONS } from "@/message/actions";
+import { renderWithHosts } from "@/testing/render";
+import { testAsset } from "@/testing/viewer";
+import type { ConversationMedia, LoadViewerMessage, MediaViewerHost } from "./host";
+import { MediaViewer } from "./MediaViewer";
+import type { ViewerRequest } from "./viewerSession";
+
+const [a, b, c] = [testAsset("a"), testAsset("b"), testAsset("c")];
+const MEDIA = { assets: [a, b, c], owners: new Map(Object.entries({ a: "A", b: "B", c: "C" })) };
+const LONG = "x".repeat(5000);
+
+const id = (name: string) => page.getByTestId(name);
+const actions = (...names: string[]) => MESSAGE_ACTIONS.filter(({ action }) => names.includes(action));
+const never = () => new Promise<never>(() => {});
+const load: LoadViewerMessage = async (messageId) => ({ id: messageId, text: LONG, createdAt: Date.now() });
+
+async function open(
+  operations: Partial<MediaViewerHost>,
+  wanted: Partial<ViewerRequest> = {},
+  loadMessage = load,
+) {
+  const host = {
+    openMessage: vi.fn(),
+    runAction: vi.fn(),
+    actionsFor: async () => actions("reply", "edit", "pin", "move", "favorite", "delete"),
+    saveCaption: vi.fn(async () => {}),
+    ...operations,
+  };
+  const onClose = vi.fn();
+  const request = { key: 1, assets: [b], assetId: "b", owner: "B", host, compose: false, ...wanted };
+  await renderWithHosts(
+    <MediaViewer request={request} loadMessage={loadMessage} onClose={onClose} onPip={() => {}} />,
+  );
+  return { host, onClose };
+}
+
+async function menuTitles() {
+  await id("viewer-more").click();
+  const rows = page.getByRole("menuitem");
+  await expect.element(rows.first()).toBeVisible();
+  const titles = rows.elements().map((row) => row.textContent);
+  await userEvent.keyboard("{Escape}");
+  await expect.element(rows.first()).not.toBeInTheDocument();
+  return titles;
+}
+
+test("while a message and its actions load, nothing of the page before is offered", async () => {
+  const all = actions("reply", "edit", "pin", "move", "delete");
+  await open(
+    { actionsFor: async (messageId) => (messageId === "C" ? never() : all) },
+    { assets: MEDIA.assets, owner: MEDIA.owners },
+    (messageId) => (messageId === "A" ? never() : load(messageId)),
+  );
+  await expect.poll(menuTitles).toEqual(["Edit caption", "Pin", "Move", "Go to the message"]);
+  await userEvent.keyboard("{ArrowRight}");
+  expect(await menuTitles()).toEqual(["Go to the message"]);
+  await expect.element(id("viewer-delete")).toHaveAttribute("aria-disabled", "true");
+  await userEvent.keyboard("{ArrowLeft}{ArrowLeft}");
+  await expect.poll(menuTitles).toEqual(["Pin", "Move", "Go to the message"]);
+});
+
+test("a long caption survives a late widening and a failed save, and goes to its own message", async () => {
+  const media = Promise.withResolvers<ConversationMedia>();
+  const saveCaption = vi.fn(async () => {}).mockRejectedValueOnce(new Error("full"));
+  await open({ media: () => media.promise, saveCaption });
+  await expect.element(id("viewer-caption")).toBeVisible();
+  await id("viewer-more").click();
+  await page.getByRole("menuitem", { name: "Edit caption" }).click();
+  await userEvent.keyboard("!");
+  media.resolve(MEDIA);
+  await expect.element(id("media-viewer-count")).toHaveTextContent("2 / 3");
+  await id("viewer-caption-field-submit").click();
+  await id("viewer-caption-field-submit").click();
+  await expect.element(id("viewer-caption-field")).not.toBeInTheDocument();
+  expect(saveCaption.mock.calls).toEqual(Array(2).fill(["B", `${LONG}!`]));
+});
+
+test("Back closes the card before the viewer; a host that can't write is handed the action", async () => {
+  const { host, onClose } = await open({});
+  await id("viewer-favorite").click();
+  await id("viewer-delete").click();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(id("confirm-card")).not.toBeInTheDocument();
+  expect(onClose).not.toHaveBeenCalled();
+  await id("viewer-reply").click();
+  await expect
+    .poll(() => vi.mocked(host.runAction).mock.calls)
+    .toEqual([
+      ["B", "favorite"],
+      ["B", "reply"],
+    ]);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+test("a preview has no toolbar and no menu, but its editor", async () => {
+  const [editImage, media] = [vi.fn(), vi.fn(never)];
+  await open({ editImage, media }, { owner: undefined, compose: true });
+  await expect.element(id("viewer-title")).toHaveTextContent("Preview");
+  expect([id("viewer-toolbar").query(), id("viewer-more").query()]).toEqual([null, null]);
+  await id("viewer-edit").click();
+  await expect.poll(() => editImage.mock.calls).toEqual([[b, undefined]]);
+  expect(media).not.toHaveBeenCalled();
+});
