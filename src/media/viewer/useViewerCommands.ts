@@ -56,7 +56,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     setTask({ kind: "caption", text: message.text, save });
   }
 
-  function reply(): void {
+  function reply() {
     const sendReply = host?.sendReply;
     if (!messageId || !sendReply) return runAfterClosing("reply");
     setTask({
@@ -67,7 +67,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     });
   }
 
-  function deleteNow(): void {
+  function deleteNow() {
     if (!messageId || !host?.deleteMessage) return runAfterClosing("delete");
     host.deleteMessage(messageId).then(
       () => inputs.onDeleted(messageId),

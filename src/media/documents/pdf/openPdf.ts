@@ -47,9 +47,8 @@ function watchAnswers(pdf: PDFDocumentProxy, onSilent: () => void): () => void {
 /** The library takes the file's fonts off the page only once its worker has answered, which a stuck one never does. */
 function endWorker(thread: Worker, task: PDFDocumentLoadingTask | undefined): void {
   const terminate = () => thread.terminate();
-  if (!task) return terminate();
   systemTimers.after(LAST_ANSWER_MS, terminate);
-  task.destroy().then(terminate, terminate);
+  Promise.resolve(task?.destroy()).then(terminate, terminate);
 }
 
 /**

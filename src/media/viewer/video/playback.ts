@@ -17,7 +17,7 @@ export function rateLabel(rate: number): string {
 /** Pauses, or plays: from the start when the video stands at its end. */
 export function toggleVideo(player: VideoPlayer): void {
   const { playing, time, duration } = player.state.getSnapshot();
-  if (playing) return player.pause();
-  if (duration > 0 && time >= duration - ENDED_WITHIN_S) player.seek(0);
-  player.play();
+  if (!playing && duration > 0 && time >= duration - ENDED_WITHIN_S) player.seek(0);
+  if (playing) player.pause();
+  else player.play();
 }
