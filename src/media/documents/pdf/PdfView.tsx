@@ -27,11 +27,11 @@ export function PdfView({ file, label, findRequest, hidden, onPageChange, onFind
   }, [findRequest]);
 
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
     <div
       ref={container}
       role="document"
       aria-label={label}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
       tabIndex={0}
       inert={hidden}
       className={styles.view}

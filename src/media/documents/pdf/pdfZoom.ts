@@ -16,7 +16,7 @@ export function attachPdfZoom(viewer: PDFViewer): () => void {
   let zoom = 1;
   let zoomAtPinch = 1;
 
-  function fit(): void {
+  function fitToWidth(): void {
     if (container.clientWidth === fittedWidth) return;
     fittedWidth = container.clientWidth;
     viewer.currentScaleValue = "page-width";
@@ -37,11 +37,11 @@ export function attachPdfZoom(viewer: PDFViewer): () => void {
     });
   }
 
-  fit();
+  fitToWidth();
   return together(
     // A height that changes, as under a keyboard, must bring more pages into view.
     observeSize(container, () => {
-      fit();
+      fitToWidth();
       viewer.update();
     }),
     attachWheelZoom(container, (factor, at) => zoomTo(zoom * factor, at)),

@@ -1,13 +1,10 @@
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { FileName } from "@/design/FileName";
 import type { MenuAction } from "@/design/menus/menuAction";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
 import { Text } from "@/design/Text";
-import { splitGraphemes } from "@/domain";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./bars.module.css";
-
-/** Enough for a file's ending and a number before it. */
-const KEPT_END = 9;
 
 interface ViewerTopBarProps {
   title?: string;
@@ -22,24 +19,6 @@ interface ViewerTopBarProps {
   onMenu: (id: string) => void;
 }
 
-/** A title that is too long loses its middle. */
-function Title({ text }: { text: string }) {
-  const graphemes = splitGraphemes(text);
-  return (
-    <div
-      role="heading"
-      aria-level={1}
-      aria-label={text}
-      dir="auto"
-      className={styles.title}
-      data-testid="viewer-title"
-    >
-      <span className={styles.titleStart}>{graphemes.slice(0, -KEPT_END).join("")}</span>
-      <span>{graphemes.slice(-KEPT_END).join("")}</span>
-    </div>
-  );
-}
-
 export function ViewerTopBar(props: ViewerTopBarProps) {
   const { title, subtitle, page, pageCount, editLabel, menu, onClose, onEdit, onMenu } = props;
   const { strings } = useAppLanguage();
@@ -52,7 +31,16 @@ export function ViewerTopBar(props: ViewerTopBarProps) {
         onPress={onClose}
       />
       <div className={styles.heading}>
-        {title && <Title text={title} />}
+        {title && (
+          <FileName
+            as="h1"
+            name={title}
+            lines={1}
+            variant="footnoteStrong"
+            className={styles.title}
+            testID="viewer-title"
+          />
+        )}
         {subtitle && (
           <Text variant="caption" color="textSecondary" lines={1} testID="viewer-subtitle">
             {subtitle}

@@ -1,12 +1,12 @@
 import type { VideoPlayer } from "@/platform/videoPlayer";
 
-export const VIDEO_RATES = [1, 1.5, 2, 0.5] as const;
+export const VIDEO_RATES: readonly number[] = [1, 1.5, 2, 0.5];
 
 const ENDED_WITHIN_S = 0.25;
 
 /** After the last rate, and after one that isn't listed, comes the first. */
 export function nextRate(rate: number): number {
-  return VIDEO_RATES[VIDEO_RATES.findIndex((listed) => listed === rate) + 1] ?? VIDEO_RATES[0];
+  return VIDEO_RATES[VIDEO_RATES.indexOf(rate) + 1] ?? 1;
 }
 
 /** With a comma in every language. */
