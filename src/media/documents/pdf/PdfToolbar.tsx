@@ -3,6 +3,7 @@ import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { isCompositionKey } from "@/platform/input/textEditing";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./PdfPage.module.css";
@@ -18,7 +19,7 @@ function FindBar({ find }: { find: PdfFind }) {
     ? fillTemplate(strings.pdfFindCount, { current: result.index + 1, total: result.count })
     : strings.pdfNoMatches;
   const stepByKey = (event: KeyboardEvent) => {
-    if (event.key === "Enter" && !event.nativeEvent.isComposing) step(event.shiftKey ? "previous" : "next");
+    if (event.key === "Enter" && !isCompositionKey(event.nativeEvent)) step(event.shiftKey ? "previous" : "next");
   };
   return (
     <MorphGlassPill className={styles.find}>
