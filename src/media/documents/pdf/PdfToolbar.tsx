@@ -19,7 +19,8 @@ function FindBar({ find }: { find: PdfFind }) {
     ? fillTemplate(strings.pdfFindCount, { current: result.index + 1, total: result.count })
     : strings.pdfNoMatches;
   const stepByKey = (event: KeyboardEvent) => {
-    if (event.key === "Enter" && !isCompositionKey(event.nativeEvent)) step(event.shiftKey ? "previous" : "next");
+    if (event.key === "Enter" && !isCompositionKey(event.nativeEvent))
+      step(event.shiftKey ? "previous" : "next");
   };
   return (
     <MorphGlassPill className={styles.find}>

@@ -1,0 +1,99 @@
+import { readFileSync } from "node:fs";
+import type { Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing/documents";
+import { drawnMedia, sendAttachment } from "../../tools/plantAttachments.ts";
+import { startApp, startSite, startWriting } from "../support/app.ts";
+import { screen } from "../support/screens.ts";
+import { message } from "../support/writing.ts";
+
+const shows = (page: Page, testId: string, text: string) =>
+  page.getByTestId(testId).filter({ hasText: text }).first().waitFor();
+
+async function chooseInMenu(page: Page, name: string): Promise<void> {
+  await page.getByTestId("viewer-more").click();
+  await page.getByRole("menuitem", { name }).click();
+}
+
+async function closeViewer(page: Page): Promise<void> {
+  await page.getByTestId("media-viewer-close").click();
+  await page.getByTestId("media-viewer").waitFor({ state: "detached" });
+}
+
+it("a photo opens among the conversation's media, and its message is edited, answered and deleted there", async () => {
+  const { page } = await startWriting(startSite("instrumented"));
+  await sendAttachment(page, await drawnMedia(page, "teal", 1), "A clip");
+  await sendAttachment(page, await drawnMedia(page, "navy"), "The middle one");
+  await sendAttachment(page, await drawnMedia(page, "olive"), "The newest");
+  await message(page, "The newest").getByTestId("media-tile").click();
+  await shows(page, "media-viewer-count", "1 / 3");
+
+  await shows(page, "viewer-caption", "The newest");
+  await chooseInMenu(page, "Edit caption");
+  await page.keyboard.type(" of all");
+  await page.getByTestId("viewer-caption-field-submit").click();
+  await shows(page, "viewer-caption", "The newest of all");
+  await page.getByTestId("viewer-reply").click();
+  await page.keyboard.type("An answer");
+  await page.getByTestId("viewer-reply-field-submit").click();
+
+  await page.getByTestId("viewer-strip-1").click();
+  await shows(page, "viewer-caption", "The middle one");
+  await page.getByTestId("viewer-delete").click();
+  await page.getByTestId("confirm-card-confirm").click();
+  await shows(page, "media-viewer-count", "2 / 2");
+  // The video has come on screen, and plays to its end by itself.
+  await page.waitForFunction(
+    () => document.querySelector<HTMLVideoElement>("[data-testid=video-view]")?.ended,
+  );
+
+  await page.goBack();
+  await page.getByTestId("media-viewer").waitFor({ state: "detached" });
+  await message(page, "An answer").waitFor();
+  expect(await message(page, "The middle one").count()).toBe(0);
+});
+
+it("without a server a PDF is searched, highlighted and quoted, and a Word file exported", async () => {
+  const { page, device, server } = await startWriting(startApp({ build: "instrumented" }));
+  const pages = Array.from({ length: 12 }, (_, index) => [index % 4 === 3 ? "Harbour lights" : "Open sea"]);
+  const word = wordFile(wordParagraph("Plan", wordStyle("Heading1")) + wordParagraph("Sail", wordList(0)));
+  await sendAttachment(page, { name: "Log.pdf", content: pdfFile(pages) });
+  await sendAttachment(page, { name: "Plan.docx", content: word });
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
+  await server.stop();
+  await (await device.context.newCDPSession(page)).send("Network.clearBrowserCache");
+  const open = (name: string) => page.getByTestId("file-row").filter({ hasText: name }).click();
+
+  await open("Plan.docx");
+  await shows(page, "document-text", "- Sail");
+  const [download] = await Promise.all([page.waitForEvent("download"), chooseInMenu(page, "Export text")]);
+  expect(readFileSync(await download.path(), "utf8")).toBe("# Plan\n- Sail");
+  await closeViewer(page);
+
+  await open("Log.pdf");
+  await shows(page, "pdf-page-indicator", "Page 1 of 12");
+  await page.getByTestId("pdf-find").fill("harbour");
+  await shows(page, "pdf-find-count", "1 of 3");
+  await page.getByTestId("pdf-find-next").click();
+  await shows(page, "pdf-find-count", "2 of 3");
+  await shows(page, "pdf-page-indicator", "Page 8 of 12");
+
+  async function withFirstWord(action: string): Promise<void> {
+    await page.getByTestId("pdf-text-select-text").click();
+    await page.getByTestId("text-selection-field").press("Shift+Control+ArrowRight");
+    await page.getByTestId(`text-selection-${action}`).click();
+  }
+  const highlight = page.getByTestId("pdf-text-text").locator("span", { hasText: "Open" });
+  await page.getByTestId("pdf-mode-text").click();
+  await withFirstWord("mark");
+  await highlight.waitFor();
+  await page.reload();
+  await open("Log.pdf");
+  await page.getByTestId("pdf-mode-text").click();
+  await highlight.waitFor();
+
+  await withFirstWord("derive");
+  await page.getByTestId("derive-sheet-confirm").click();
+  await screen(page, "conversation/[id]").getByText("Open", { exact: true }).first().waitFor();
+  await page.getByTestId("media-viewer").waitFor({ state: "detached" });
+});
