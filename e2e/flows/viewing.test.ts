@@ -93,7 +93,7 @@ it("without a server a PDF is searched, highlighted and quoted, and a Word file 
   await highlight.waitFor();
 
   await withFirstWord("derive");
-  await page.getByTestId("derive-sheet-confirm").click();
+  await page.getByTestId("derive-title").press("Enter");
   await screen(page, "conversation/[id]").getByText("Open", { exact: true }).first().waitFor();
   await page.getByTestId("media-viewer").waitFor({ state: "detached" });
 });

@@ -1,4 +1,5 @@
 import { size, spacing } from "@/design/theme/tokens";
+import { useMediaViewer } from "@/media/viewer/contexts";
 import { TAIL_ROOM } from "@/message/bubble/outline";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { CAPTION_THOUGHT_RISE, CaptionThought } from "./CaptionThought";
@@ -18,13 +19,22 @@ export function captionsOf({ assets = [] }: MessageViewModel): string {
 /** Places the caption cloud over the upper edge of a bubble, on its tail's side. */
 export function CaptionAbove({ cell, layout, text }: CellPieceProps & { text: string }) {
   const { width } = useContainerWidth(cell.canvasWidth);
+  const viewer = useMediaViewer();
+  const { id, assets = [] } = cell.message;
+  const captioned = assets.find(({ caption }) => caption?.trim());
+  const open = viewer && captioned ? () => viewer.open(assets, captioned.id, id) : undefined;
   const room = layout.tailRoom ? TAIL_ROOM : 0;
   const avatar = cell.derivedPanel || layout.avatarRow ? RESOURCE_AVATAR_INSET : 0;
   const innerWidth = Math.max(0, (width - 2 * spacing.md) * BUBBLE_SHARE - avatar - room);
   const edge = layout.own ? { right: room + spacing.sm } : { left: room + spacing.sm };
   return (
     <div className={styles.caption} style={{ top: -CAPTION_THOUGHT_RISE, ...edge }}>
-      <CaptionThought text={text} own={layout.own} maxWidth={Math.round(CAPTION_SHARE * innerWidth)} />
+      <CaptionThought
+        text={text}
+        own={layout.own}
+        maxWidth={Math.round(CAPTION_SHARE * innerWidth)}
+        onPress={open}
+      />
     </div>
   );
 }

@@ -15,6 +15,7 @@ import { MissingConversation } from "./MissingConversation";
 import { TapNotice } from "./navigation/TapNotice";
 import { ScreenTools } from "./tools/ScreenTools";
 import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
+import { ScreenViewerHost } from "./viewer/ScreenViewerHost";
 
 /** The whole screen of one conversation. Its views each take `screen`, and keep what only they need. */
 export const ConversationScreen = memo(function ConversationScreenBase(props: ConversationScreenProps) {
@@ -49,6 +50,7 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
       )}
       <ScreenCustomization screen={screen} />
       <ScreenBackground screen={screen} />
+      <ScreenViewerHost screen={screen} />
     </main>
   );
 });

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type MouseEvent, useState } from "react";
 import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { BannerHost } from "@/design/banner/BannerHost";
 import { Layer } from "@/design/layers/Layer";
@@ -32,6 +32,11 @@ const PAGE_KEYS = new Map([
   ["ArrowLeft", -1],
   ["ArrowRight", 1],
 ]);
+
+/** A button that kept the focus of a tap would take Space away from the video. */
+function leaveFocus(event: MouseEvent): void {
+  if ((event.target as Element).closest("button")) event.preventDefault();
+}
 
 interface MediaViewerProps {
   /** Read once: give each request a viewer of its own. */
@@ -96,6 +101,7 @@ export function MediaViewer({ request, loadMessage, onClose, onPip }: MediaViewe
         ref={animatedStyle([opacity], () => ({ opacity: opacity.get() }))}
         className={styles.viewer}
         data-closing={closing || undefined}
+        onMouseDownCapture={leaveFocus}
       >
         <div
           ref={animatedStyle([dismissProgress], () => ({

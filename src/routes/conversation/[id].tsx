@@ -1,5 +1,6 @@
 import { ConversationScreen } from "@/conversation/screen/ConversationScreen";
 import { useRouteArrival } from "@/conversation/screen/useRouteArrival";
+import { ConversationViewer } from "@/conversation/screen/viewer/ConversationViewer";
 import type { ConversationParams } from "@/conversation/shared/conversationHref";
 import { useIsFocused, useRouteParams } from "@/shell/navigation/navigation";
 import type { RouteModule } from "@/shell/navigation/routeModules";
@@ -22,13 +23,14 @@ function Conversation() {
 
   return (
     <div className="fill" inert={arrival.waiting}>
-      <ConversationScreen
-        key={conversationId}
-        conversationId={conversationId}
-        targetMessageId={focusMessage}
-        composerEnabled={arrival.composerEnabled}
-        onPresentationReady={arrival.onPresentationReady}
-      />
+      <ConversationViewer key={conversationId}>
+        <ConversationScreen
+          conversationId={conversationId}
+          targetMessageId={focusMessage}
+          composerEnabled={arrival.composerEnabled}
+          onPresentationReady={arrival.onPresentationReady}
+        />
+      </ConversationViewer>
     </div>
   );
 }

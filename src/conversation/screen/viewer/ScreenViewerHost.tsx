@@ -1,8 +1,7 @@
-import { use, useEffect } from "react";
+import { useEffect } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import { MessageMarksContext } from "../../cell/contexts";
 import type { ScreenProps } from "../useConversationScreen";
 import { createViewerHost, type ViewerScreen } from "./viewerHost";
 
@@ -11,9 +10,12 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
   const { conversationId, canModify } = screen;
   const db = useDatabase();
   const viewer = useMediaViewer();
-  const marks = use(MessageMarksContext);
   const read = useLatestCallback(
-    (): ViewerScreen => ({ actions: screen.actions.host, marks, navigateTo: screen.targets.navigateTo }),
+    (): ViewerScreen => ({
+      actions: screen.actions.host,
+      marks: screen.marks,
+      navigateTo: screen.targets.navigateTo,
+    }),
   );
   useEffect(() => {
     viewer?.registerHost(createViewerHost(db, conversationId, canModify, read));

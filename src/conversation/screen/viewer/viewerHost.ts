@@ -6,12 +6,13 @@ import { announce } from "@/platform/announce";
 import type { DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
-import type { MessageActionsHost, MessageMarks } from "../../cell/contexts";
+import type { MessageActionsHost } from "../../cell/contexts";
+import { type ConversationMarks, markStateOf } from "../../marks/useConversationMarks";
 
 /** The screen as it is when an operation runs, which may be long after the viewer has opened. */
 export interface ViewerScreen {
   actions: Pick<MessageActionsHost, "abilities" | "run">;
-  marks: Pick<MessageMarks, "favorites" | "pins"> | null;
+  marks: ConversationMarks & { loaded: boolean };
   navigateTo(messageId: string): void;
 }
 
@@ -53,9 +54,7 @@ export function createViewerHost(
     async actionsFor(messageId) {
       const model = await loadModel(messageId);
       const { actions, marks } = screen();
-      const state = marks
-        ? { favorite: marks.favorites.has(messageId), pin: marks.pins.has(messageId) }
-        : undefined;
+      const state = marks.loaded ? markStateOf(marks, messageId) : undefined;
       return model ? getUserMessageActions(model, actions.abilities, state) : [];
     },
     runAction(messageId, action) {

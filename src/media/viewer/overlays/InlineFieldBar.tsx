@@ -47,13 +47,14 @@ export function InlineFieldBar({
   const keyboardHeight = useSheetKeyboardHeight();
   const { insets } = useViewport();
   const field = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => fitHeight(field.current), [value]);
   // At once, because a phone raises its keyboard only inside the tap.
   useLayoutEffect(() => {
     const end = field.current?.value.length ?? 0;
     field.current?.focus({ preventScroll: true });
     field.current?.setSelectionRange(end, end);
+    field.current?.scrollTo({ top: field.current.scrollHeight });
   }, []);
-  useLayoutEffect(() => fitHeight(field.current), [value]);
 
   const cancel = () => busy || onCancel();
   const cannotSubmit = busy || blank;
@@ -119,6 +120,8 @@ export function InlineFieldBar({
 /** Not every browser knows `field-sizing`. The stylesheet bounds the height. */
 function fitHeight(field: HTMLTextAreaElement | null): void {
   if (!field) return;
+  const { scrollTop } = field;
   field.style.height = "auto";
   field.style.height = `${field.scrollHeight}px`;
+  field.scrollTop = scrollTop;
 }
