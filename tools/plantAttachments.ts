@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
-import type { Page } from "playwright-core";
+import type { JSHandle, Page } from "playwright-core";
 import type { Asset } from "@/repositories/client";
+import { drawPhoto, recordClip } from "@/testing/mediaFiles";
 
 export interface PlantedFile {
   name: string;
@@ -9,34 +10,19 @@ export interface PlantedFile {
   mimeType?: string;
 }
 
-const SIZE = { width: 320, height: 240 };
+const SIZE = { width: 640, height: 360 };
 
-/** A picture of one colour, or so many seconds of it as a video, made by the page's browser. */
-export async function drawnMedia(page: Page, color: string, seconds = 0): Promise<PlantedFile> {
-  const bytes = await page.evaluate(
-    async ({ size, color, seconds }) => {
-      const canvas = Object.assign(document.createElement("canvas"), size);
-      const pen = Object.assign(canvas.getContext("2d") as CanvasRenderingContext2D, { fillStyle: color });
-      pen.fillRect(0, 0, size.width, size.height);
-      const blob = await new Promise<Blob | null>((resolve) => {
-        if (seconds === 0) return canvas.toBlob(resolve);
-        const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: "video/webm" });
-        const frames = setInterval(() => pen.fillRect(0, 0, size.width, size.height), 50);
-        recorder.addEventListener("start", () => setTimeout(() => recorder.stop(), seconds * 1000));
-        recorder.addEventListener("dataavailable", ({ data }) => {
-          clearInterval(frames);
-          resolve(data);
-        });
-        recorder.start();
-      });
-      return [...new Uint8Array(await (blob as Blob).arrayBuffer())];
-    },
-    { size: SIZE, color, seconds },
-  );
-  const content = Uint8Array.from(bytes);
-  return seconds === 0
-    ? { name: `${color}.png`, content, kind: "image", mimeType: "image/png" }
-    : { name: `${color}.webm`, content, kind: "video", mimeType: "video/webm" };
+const bytesOf = async (blob: JSHandle<Blob>) =>
+  Uint8Array.from(await blob.evaluate(async (content) => [...new Uint8Array(await content.arrayBuffer())]));
+
+export async function photoFile(page: Page, hue: number): Promise<PlantedFile> {
+  const content = await bytesOf(await page.evaluateHandle(drawPhoto, { ...SIZE, hue }));
+  return { name: "Photo.jpg", content, kind: "image", mimeType: "image/jpeg" };
+}
+
+export async function clipFile(page: Page): Promise<PlantedFile> {
+  const content = await bytesOf(await page.evaluateHandle(recordClip));
+  return { name: "Clip.webm", content, kind: "video", mimeType: "video/webm" };
 }
 
 /** Sends a file into the conversation on screen, past the import. The build must be instrumented. */

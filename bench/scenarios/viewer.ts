@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { pdfFile, wordFile, wordParagraph } from "@/testing/documents";
 import { whenOpen } from "../../tools/device.ts";
-import { drawnMedia, sendAttachment } from "../../tools/plantAttachments.ts";
+import { clipFile, photoFile, sendAttachment } from "../../tools/plantAttachments.ts";
 import { alternate, type Figure, type Scenario } from "../harness.ts";
 
 declare global {
@@ -126,8 +126,8 @@ export const scenario: Scenario = async ({ origin, device }) => {
   await page.getByTestId("intro-skip").click();
   await page.getByTestId("composer-input").waitFor();
   await whenOpen(page);
-  await sendAttachment(page, await drawnMedia(page, "navy"));
-  await sendAttachment(page, await drawnMedia(page, "teal", 1));
+  await sendAttachment(page, await photoFile(page, 0));
+  await sendAttachment(page, await clipFile(page));
   await sendAttachment(page, { name: "Plan.docx", content: wordFile(wordParagraph("Sail")) });
   await sendAttachment(page, { name: "Note.pdf", content: pdfFile([LINES]) });
   await sendAttachment(page, { name: "Book.pdf", content: BOOK });

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing/documents";
-import { drawnMedia, sendAttachment } from "../../tools/plantAttachments.ts";
+import { clipFile, photoFile, sendAttachment } from "../../tools/plantAttachments.ts";
 import { startApp, startSite, startWriting } from "../support/app.ts";
 import { screen } from "../support/screens.ts";
 import { message } from "../support/writing.ts";
@@ -22,9 +22,9 @@ async function closeViewer(page: Page): Promise<void> {
 
 it("a photo opens among the conversation's media, and its message is edited, answered and deleted there", async () => {
   const { page } = await startWriting(startSite("instrumented"));
-  await sendAttachment(page, await drawnMedia(page, "teal", 1), "A clip");
-  await sendAttachment(page, await drawnMedia(page, "navy"), "The middle one");
-  await sendAttachment(page, await drawnMedia(page, "olive"), "The newest");
+  await sendAttachment(page, await clipFile(page), "A clip");
+  await sendAttachment(page, await photoFile(page, 0), "The middle one");
+  await sendAttachment(page, await photoFile(page, 90), "The newest");
   await message(page, "The newest").getByTestId("media-tile").click();
   await shows(page, "media-viewer-count", "1 / 3");
 
@@ -49,7 +49,7 @@ it("a photo opens among the conversation's media, and its message is edited, ans
 
   await page.goBack();
   await page.getByTestId("media-viewer").waitFor({ state: "detached" });
-  await message(page, "An answer").waitFor();
+  await page.getByText("An answer").first().waitFor();
   expect(await message(page, "The middle one").count()).toBe(0);
 });
 
