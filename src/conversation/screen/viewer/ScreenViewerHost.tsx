@@ -13,7 +13,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
   const read = useLatestCallback(
     (): ViewerScreen => ({
       actions: screen.actions.host,
-      marks: screen.marks,
+      info: screen.info,
       navigateTo: screen.targets.navigateTo,
     }),
   );

@@ -7,12 +7,15 @@ import type { DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
-import { type ConversationMarks, markStateOf } from "../../marks/useConversationMarks";
+import { markStateOf } from "../../marks/useConversationMarks";
+
+/** These need nothing of the conversation in sight, so the info pages stay open. */
+const STAYING_ACTIONS: readonly MessageActionId[] = ["copy", "favorite", "unfavorite", "pin", "unpin"];
 
 /** The screen as it is when an operation runs, which may be long after the viewer has opened. */
 export interface ViewerScreen {
   actions: Pick<MessageActionsHost, "abilities" | "run">;
-  marks: ConversationMarks & { loaded: boolean };
+  info: { closeThen(action: () => void): void; openGallery(): void };
   navigateTo(messageId: string): void;
 }
 
@@ -46,16 +49,21 @@ export function createViewerHost(
 
   async function run(messageId: string, action: MessageActionId): Promise<void> {
     const model = await loadModel(messageId);
-    if (model) screen().actions.run(model, action);
+    if (!model) return;
+    const perform = () => screen().actions.run(model, action);
+    if (STAYING_ACTIONS.includes(action)) perform();
+    else screen().info.closeThen(perform);
   }
 
   const reading: MediaViewerHost = {
-    openMessage: (messageId) => screen().navigateTo(messageId),
+    openMessage: (messageId) => screen().info.closeThen(() => screen().navigateTo(messageId)),
+    openGallery: () => screen().info.openGallery(),
     async actionsFor(messageId) {
       const model = await loadModel(messageId);
-      const { actions, marks } = screen();
-      const state = marks.loaded ? markStateOf(marks, messageId) : undefined;
-      return model ? getUserMessageActions(model, actions.abilities, state) : [];
+      if (!model) return [];
+      // Not the screen's copy, which may not have heard yet of a mark that was set a moment ago.
+      const marks = await db.marks.getConversationMarks(conversationId);
+      return getUserMessageActions(model, screen().actions.abilities, markStateOf(marks, messageId));
     },
     runAction(messageId, action) {
       const { strings } = currentAppLanguage();
