@@ -1,5 +1,6 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { settleSpring } from "@/design/timing";
+import { clamp } from "@/lib/clamp";
 import { attachPan, type Pan } from "@/platform/input/gestures";
 import { reduceMotion } from "@/platform/window";
 
@@ -36,7 +37,7 @@ export function createPaging(start: number, host: PagingHost) {
   function follow({ dx }: Pan): void {
     if (!drag) return;
     const free = drag.from - dx / drag.width;
-    const within = Math.min(Math.max(free, 0), host.count() - 1);
+    const within = clamp(free, 0, host.count() - 1);
     position.set(within + (free - within) * EDGE_GIVE);
     reach(Math.round(within));
   }

@@ -13,6 +13,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
   const read = useLatestCallback(
     (): ViewerScreen => ({
       actions: screen.actions.host,
+      pickBackground: screen.backdrop.setBackgroundPick,
       info: screen.info,
       navigateTo: screen.targets.navigateTo,
     }),

@@ -3,7 +3,7 @@ import { getUserMessageActions, type MessageActionId } from "@/message/actions";
 import { toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
-import type { DatabaseClient } from "@/repositories/client";
+import type { Asset, DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
@@ -17,6 +17,7 @@ export interface ViewerScreen {
   actions: Pick<MessageActionsHost, "abilities" | "run">;
   info: { closeThen(action: () => void): void; openGallery(): void };
   navigateTo(messageId: string): void;
+  pickBackground(asset: Asset): void;
 }
 
 export async function loadViewerMessage(db: DatabaseClient, id: string): Promise<ViewerMessage | null> {
@@ -57,6 +58,7 @@ export function createViewerHost(
 
   const reading: MediaViewerHost = {
     openMessage: (messageId) => screen().info.closeThen(() => screen().navigateTo(messageId)),
+    setBackground: (asset) => screen().info.closeThen(() => screen().pickBackground(asset)),
     openGallery: () => screen().info.openGallery(),
     async actionsFor(messageId) {
       const model = await loadModel(messageId);

@@ -1,4 +1,5 @@
 import type { PDFViewer } from "pdfjs-dist/legacy/web/pdf_viewer.mjs";
+import { clamp } from "@/lib/clamp";
 import { together } from "@/lib/listen";
 import { attachPinch } from "@/platform/input/touches";
 import { attachWheelZoom } from "@/platform/input/wheelZoom";
@@ -28,7 +29,7 @@ export function attachPdfZoom(viewer: PDFViewer): () => void {
   function zoomTo(wanted: number, at: Point): void {
     const box = measureInFrame(container);
     if (!box) return;
-    zoom = Math.min(Math.max(wanted, 1), MAX_ZOOM);
+    zoom = clamp(wanted, 1, MAX_ZOOM);
     container.toggleAttribute("data-zoomed", zoom > 1);
     viewer.updateScale({
       scaleFactor: (fitted * zoom) / viewer.currentScale,

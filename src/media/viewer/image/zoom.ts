@@ -1,5 +1,6 @@
 import { type AnimatedValue, createAnimatedValue, pageClock } from "@/design/animation/animatedValue";
 import { durations, easeOut, settleSpring } from "@/design/timing";
+import { clamp } from "@/lib/clamp";
 import type { Size } from "@/platform/window";
 
 const MIN_SCALE = 0.8;
@@ -23,8 +24,6 @@ export interface ZoomHost {
 }
 
 export type Zoom = ReturnType<typeof createZoom>;
-
-const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
 /** How a picture answers pinches, pans, double taps and the drag that puts it away. It zooms about its centre. */
 export function createZoom(host: ZoomHost, clock = pageClock) {

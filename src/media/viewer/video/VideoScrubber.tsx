@@ -2,6 +2,7 @@ import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { css } from "@/design/css";
 import { Text } from "@/design/Text";
+import { clamp } from "@/lib/clamp";
 import { useStore } from "@/lib/useStore";
 import { formatDuration } from "@/message/attachmentFacts";
 import { claimPress, observePointer } from "@/platform/input/pointers";
@@ -19,14 +20,12 @@ const KEY_STEPS = new Map([
   ["End", Infinity],
 ]);
 
-const clamp = (value: number, most: number) => Math.min(Math.max(value, 0), most);
-
 /** Reports the share of the track under the finger, then null; the release seeks there. */
 function attachScrub(track: HTMLElement, player: VideoPlayer, onDrag: (share: number | null) => void) {
   return observePointer(track, (down) => {
     claimPress(down);
     const { left, width } = track.getBoundingClientRect();
-    const shareAt = (event: PointerEvent) => clamp((event.clientX - left) / Math.max(width, 1), 1);
+    const shareAt = (event: PointerEvent) => clamp((event.clientX - left) / Math.max(width, 1), 0, 1);
     onDrag(shareAt(down));
     return {
       onMove: (event) => onDrag(shareAt(event)),
@@ -55,14 +54,14 @@ export function VideoScrubber({ player, leading, trailing }: VideoScrubberProps)
   useEffect(() => (track.current ? attachScrub(track.current, player, setDragged) : undefined), [player]);
 
   const shown = dragged !== null && duration > 0 ? dragged * duration : time;
-  const progress = duration > 0 ? clamp(shown / duration, 1) : 0;
+  const progress = duration > 0 ? clamp(shown / duration, 0, 1) : 0;
   const elapsed = formatDuration(shown * 1000);
 
   function step(event: KeyboardEvent) {
     const by = KEY_STEPS.get(event.key);
     if (by === undefined) return;
     event.preventDefault();
-    player.seek(clamp(player.time() + by, duration));
+    player.seek(clamp(player.time() + by, 0, duration));
   }
 
   return (
