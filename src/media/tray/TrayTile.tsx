@@ -7,6 +7,8 @@ import { attachmentLabel, formatSize } from "@/message/attachmentFacts";
 import { showAlert } from "@/platform/alert";
 import type { StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { copyImageToClipboard } from "../clipboardImage";
+import { assetUri } from "../files/assetFiles";
 import { MediaFace } from "../tiles/MediaFace";
 import { fileBadgeText, uniformRadii } from "../tiles/mediaGrid";
 import type { AttachmentTrayItem } from "./attachmentTray";
@@ -22,8 +24,15 @@ interface TrayTileProps {
   onBackground?: () => void;
 }
 
+async function copyPicture(item: AttachmentTrayItem, strings: StringTable): Promise<void> {
+  const uri = assetUri(item);
+  const copied = uri !== null && (await copyImageToClipboard(uri));
+  if (!copied) showAlert(strings.copyImage, strings.copyImageLater);
+}
+
 function offerPictureActions({ item, onBackground }: TrayTileProps, strings: StringTable): void {
   showAlert(attachmentLabel(item, strings), undefined, [
+    { text: strings.copyImage, onPress: () => void copyPicture(item, strings) },
     ...(onBackground ? [{ text: strings.setBackground, onPress: onBackground }] : []),
     { text: strings.cancel, style: "cancel" },
   ]);
