@@ -93,6 +93,18 @@ test("what is gone, unreadable or too large to draw says so, and only what is go
   ]);
 });
 
+test("a paused GIF shows its first frame", async () => {
+  const onePixel = "474946383961 0100 0100 800000 ff0000 000000 2c 00000000 0100 0100 00 02 024401 00 3b";
+  const bytes = Uint8Array.from(onePixel.match(/\w\w/g) ?? [], (pair) => Number.parseInt(pair, 16));
+  await withViewer(
+    <AttachmentGrid assets={[await imported(new Blob([bytes]), "a.gif")]} tileRadius={14} pauseGif />,
+  );
+  const still = () =>
+    tiles()[0]?.querySelector("canvas")?.getContext("2d")?.getImageData(0, 0, 1, 1).data.join();
+  await expect.poll(still).toBe("255,0,0,255");
+  expect(tiles()[0]?.querySelector("img")).not.toBeVisible();
+});
+
 test("a recording is measured, and shows its poster and its length", async () => {
   const video = await imported(await recordClip(), "a.webm");
   expect(video).toMatchObject({ kind: "video", width: 640, height: 360, durationMs: expect.any(Number) });
