@@ -21,6 +21,16 @@ export interface NotebookSize {
   conversations: number;
   /** English unless given. */
   language?: "ja";
+  /** So many messages, spread evenly, carry the record of a photo. There are no files behind them. */
+  attachments?: number;
+}
+
+async function attachPhotoRecords(driver: SqlDriver, count: number, messages: number): Promise<void> {
+  await driver.execAsync(`
+    INSERT INTO assets (id, kind, mime_type, display_name, size_bytes, width, height, storage_key, created_at_ms)
+      SELECT id, 'image', 'image/jpeg', 'photo.jpg', 1000000 + rowid, 1200, 900, 'm-' || id, created_at_ms
+      FROM messages WHERE rowid % ${Math.floor(messages / count)} = 1 LIMIT ${count};
+    INSERT INTO message_assets (message_id, asset_id, position) SELECT id, id, 0 FROM assets`);
 }
 
 async function rewriteInJapanese(driver: SqlDriver): Promise<void> {
@@ -38,7 +48,7 @@ async function rewriteInJapanese(driver: SqlDriver): Promise<void> {
 async function cachedNotebook(size: NotebookSize): Promise<{ file: string; filled: FilledNotebook }> {
   const name = join(
     CACHE,
-    `notebook-v${LATEST_SCHEMA_VERSION}-${size.messages}-in-${size.conversations}${size.language ?? ""}`,
+    `notebook-v${LATEST_SCHEMA_VERSION}-${size.messages}-in-${size.conversations}${size.language ?? ""}${size.attachments ? `-with-${size.attachments}` : ""}`,
   );
   if (!existsSync(`${name}.json`)) {
     console.log(`Filling a notebook with ${size.messages} messages…`);
@@ -47,6 +57,7 @@ async function cachedNotebook(size: NotebookSize): Promise<{ file: string; fille
     const db = await openOrvellineDatabase(driver, { ids: uuidIdGenerator });
     const filled = await fillNotebook(db, driver, { ...size, showcase: false });
     if (size.language === "ja") await rewriteInJapanese(driver);
+    if (size.attachments) await attachPhotoRecords(driver, size.attachments, size.messages);
     mkdirSync(CACHE, { recursive: true });
     writeFileSync(`${name}.db`, connection.sqlite3.capi.sqlite3_js_db_export(connection.db));
     writeFileSync(`${name}.json`, JSON.stringify(filled));
