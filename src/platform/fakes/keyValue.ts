@@ -1,5 +1,7 @@
 import type { KeyValueStore } from "../storage/keyValue";
 
+export const UNCOPIED_PREFIX = "orvelline.journal.";
+
 /** What `Storage` holds; a test fills and clears it directly. */
 export const storedValues = new Map<string, string>();
 
