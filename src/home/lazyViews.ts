@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { lazyComponent } from "@/design/LazyView";
 import { runAfterInteractions } from "@/platform/idle";
+import { drawerContent } from "@/profile/drawer/drawerContent";
 
 export const laterViews = {
   newConversation: lazyComponent(
@@ -20,7 +21,7 @@ export function useLazyViews(listDrawn: boolean): void {
     if (!listDrawn) return;
     // Showing a view tries again, and reports a failure then.
     return runAfterInteractions(
-      () => void Promise.allSettled(Object.values(laterViews).map((view) => view.load())),
+      () => void Promise.allSettled([...Object.values(laterViews), drawerContent].map((view) => view.load())),
     );
   }, [listDrawn]);
 }

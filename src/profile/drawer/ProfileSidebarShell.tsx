@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useId, useLayoutEffect, useState } from "react";
 import { classes } from "@/design/css";
-import { LazyView, lazyComponent } from "@/design/LazyView";
+import { LazyView } from "@/design/LazyView";
 import { NATIVE_DRAWER_SURFACES } from "@/design/panes/paneColors";
 import { useStatusBarColor } from "@/design/theme/statusBar";
 import { useTheme } from "@/design/theme/useTheme";
@@ -8,7 +8,6 @@ import { useBackHandler } from "@/design/useBackHandler";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { useStore } from "@/lib/useStore";
-import { runAfterInteractions } from "@/platform/idle";
 import { useRouter } from "@/shell/navigation/navigation";
 import { ProfileSidebarContext } from "@/shell/profileSidebar";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
@@ -19,12 +18,11 @@ import {
   NativeSurfaceRevealed,
 } from "@/surfaces/host/NativeSurfaceHost";
 import { createDrawer, type Drawer } from "./drawer";
+import { drawerContent } from "./drawerContent";
 import styles from "./ProfileSidebarShell.module.css";
 import { usePaneFocus } from "./usePaneFocus";
 
 const FLING_SPEED = 1100;
-
-const content = lazyComponent(async () => (await import("./ProfileSidebarBase")).ProfileSidebarBase);
 
 function ProfileSidebarProvider({
   drawer,
@@ -53,8 +51,6 @@ export function ProfileSidebarShell({ children }: { children: ReactNode }) {
   const open = wanted && atHome;
   useLayoutEffect(() => (atHome ? undefined : drawer.close()), [drawer, atHome]);
   useEffect(() => drawer.dispose, [drawer]);
-  // Showing the content tries again, and tells of a failure then.
-  useEffect(() => runAfterInteractions(() => void content.load().catch(() => {})), []);
 
   // Registered after the host's own, so asked before it.
   useBackHandler(open, drawer.back);
@@ -94,7 +90,7 @@ export function ProfileSidebarShell({ children }: { children: ReactNode }) {
           <div ref={pane} tabIndex={-1} className={classes(styles.layer, !interactive && styles.settling)}>
             {used && (
               <RecoveryBoundary>
-                <LazyView of={content} {...{ drawer, open, section, warmStorage, paneColor }} />
+                <LazyView of={drawerContent} {...{ drawer, open, section, warmStorage, paneColor }} />
               </RecoveryBoundary>
             )}
           </div>

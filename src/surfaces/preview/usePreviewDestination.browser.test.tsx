@@ -17,8 +17,9 @@ function offer(log: string[], ...contextMenuCapabilities: string[]) {
 test("each token completes once, and its window is ended when it goes", async () => {
   const log: string[] = [];
   offer(log, "preview-window-commit", "preview-destination-slot");
-  const { rerender, unmount } = await renderHook<{ token: string; ready: boolean }, void>(({ token, ready } = { token: "a", ready: false }) =>
-    usePreviewDestination(token, ready, () => log.push(`complete ${token}`)),
+  const { rerender, unmount } = await renderHook<{ token: string; ready: boolean }, void>(
+    ({ token, ready } = { token: "a", ready: false }) =>
+      usePreviewDestination(token, ready, () => log.push(`complete ${token}`)),
   );
   for (const ready of [true, false, true]) await rerender({ token: "a", ready });
   await rerender({ token: "b", ready: true });
