@@ -3,6 +3,7 @@ import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import { nextFrame } from "@/platform/idle";
 import { systemTimers } from "@/platform/timers";
 import { useSpatialNavigation } from "@/shell/SpatialNavigation";
+import { usePreviewDestination } from "@/surfaces/preview/usePreviewDestination";
 
 /** A transition's record stays open this long after the arrival, to count the frames that follow it. */
 const AFTERMATH_MS = 900;
@@ -21,8 +22,9 @@ interface Arrival {
 export function useRouteArrival({ conversationId, focused, spatialEntry, nativePreviewToken }: Arrival) {
   const spatial = useSpatialNavigation();
   const [ready, setReady] = useState(false);
-  const [previewCompleted, setPreviewCompleted] = useState(false);
-  const awaitsPreview = nativePreviewToken !== undefined && !previewCompleted;
+  const [painted, setPainted] = useState(false);
+  const [completedToken, setCompletedToken] = useState<string>();
+  const awaitsPreview = nativePreviewToken !== undefined && nativePreviewToken !== completedToken;
   const finish = spatial?.finish;
 
   useEffect(() => stepTransition("route_mounted"), []);
@@ -32,17 +34,19 @@ export function useRouteArrival({ conversationId, focused, spatialEntry, nativeP
   }, [spatialEntry, finish]);
 
   useEffect(() => {
-    if (!(awaitsPreview && ready && focused)) return;
+    if (!(awaitsPreview && ready)) return;
     let cancel = nextFrame(() => {
-      cancel = nextFrame(() => {
-        stepTransition("preview_complete", "preview_to_chat");
-        stepTransition("composer_enabled", "preview_to_chat");
-        endLater("preview_to_chat");
-        setPreviewCompleted(true);
-      });
+      cancel = nextFrame(() => setPainted(true));
     });
     return () => cancel();
-  }, [awaitsPreview, ready, focused]);
+  }, [awaitsPreview, ready]);
+
+  usePreviewDestination(nativePreviewToken, painted && focused, () => {
+    stepTransition("preview_complete", "preview_to_chat");
+    stepTransition("composer_enabled", "preview_to_chat");
+    endLater("preview_to_chat");
+    setCompletedToken(nativePreviewToken);
+  });
 
   function onPresentationReady() {
     stepTransition("timeline_ready");
