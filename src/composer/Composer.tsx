@@ -97,6 +97,7 @@ export function Composer(props: ComposerProps) {
       {linkKind && (
         <LinkBar
           mode={linkKind}
+          conversationId={props.conversationId}
           targetId={snapshot.replyToMessageId ?? snapshot.continueFromMessageId}
           refused={error === `${linkKind}-unavailable`}
           loadMessage={props.loadMessage}

@@ -5,7 +5,9 @@ import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
 import type { EditMessageInput, Message, SendMessageInput } from "@/repositories/client";
 import type { TextToolsStore } from "./textTools/textToolsStore";
 
-export type MessageLoader = (messageId: string) => Promise<Pick<Message, "text" | "deletedAt"> | null>;
+export type MessageLoader = (
+  messageId: string,
+) => Promise<Pick<Message, "conversationId" | "text" | "deletedAt"> | null>;
 
 export interface ComposerProps {
   conversationId: string;

@@ -23,6 +23,7 @@ export function EditBar(props: BarProps) {
 
 interface LinkBarProps extends BarProps {
   mode: "reply" | "continue";
+  conversationId: string;
   targetId: string | null;
   /** A send was refused because the target is gone. */
   refused: boolean;
@@ -31,9 +32,17 @@ interface LinkBarProps extends BarProps {
 }
 
 /** The bar of a reply or a continuation, with an excerpt of its target. */
-export function LinkBar({ mode, targetId, refused, loadMessage, events, ...bar }: LinkBarProps) {
+export function LinkBar({
+  mode,
+  conversationId,
+  targetId,
+  refused,
+  loadMessage,
+  events,
+  ...bar
+}: LinkBarProps) {
   const { strings } = useAppLanguage();
-  const preview = useReplyPreview(targetId, loadMessage, events);
+  const preview = useReplyPreview(conversationId, targetId, loadMessage, events);
   const unavailable = refused || preview.status === "unavailable";
   // A single space keeps the line's place.
   const excerpt = preview.status === "available" ? preview.excerpt || " " : undefined;

@@ -18,8 +18,9 @@ export function toReplyExcerpt(text: string): string {
 
 const REREAD_AFTER = new Set(["message.updated", "message.moved", "message.deleted"]);
 
-/** The excerpt of a message, kept fresh. The old one stays while a changed message is read again. */
+/** The excerpt of a message, kept fresh. One that has moved to another conversation is as unavailable as a deleted one. */
 export function useReplyPreview(
+  conversationId: string,
   targetId: string | null,
   load: MessageLoader,
   events?: DomainEventBus,
@@ -28,7 +29,7 @@ export function useReplyPreview(
     key: targetId,
     async read(): Promise<ReplyPreview> {
       const message = await load(targetId ?? "");
-      if (message?.deletedAt !== null) return UNAVAILABLE;
+      if (message?.deletedAt !== null || message.conversationId !== conversationId) return UNAVAILABLE;
       return { status: "available", excerpt: toReplyExcerpt(message.text ?? "") };
     },
     rereadOn: (event) => "messageId" in event && event.messageId === targetId && REREAD_AFTER.has(event.type),

@@ -2,6 +2,7 @@ import { tabStops } from "@/design/layers/focus";
 import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
 import { focusedElement, observeReachability } from "@/platform/input/focus";
+import { frameElement } from "@/platform/window";
 
 const FOCUS_VIEW = "[data-focus-view]";
 
@@ -15,6 +16,8 @@ const isReachable = (element: Element | null | undefined) =>
 export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) | undefined {
   if (!viewport) return undefined;
   let inTimeline: HTMLElement | undefined;
+  /** The row that was last worked in: a selection swaps its controls for a checkbox, and back. */
+  let inRow: Element | null = null;
   /** The control last focused in a focus view, then its neighbours. */
   let inView: (HTMLElement | undefined)[] = [];
   let cancelRescue = () => {};
@@ -26,10 +29,12 @@ export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) 
     const index = stops.indexOf(control);
     if (view) inView = [control, stops[index + 1], stops[index - 1]];
     else inTimeline = control;
+    inRow = control.closest("[data-key]")?.lastElementChild ?? inRow;
   }
 
   function forget() {
     inTimeline = undefined;
+    inRow = null;
     inView = [];
   }
 
@@ -42,19 +47,24 @@ export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) 
     }
     if (!inTimeline && inView.length === 0) return;
     const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
-    const lastMessage = [...viewport.querySelectorAll<HTMLElement>("[data-message-id]")].at(-1);
-    const candidates = view ? [...inView, view] : [inTimeline, lastMessage];
+    const stopOf = (row: Element | null | undefined) => (row ? tabStops(row)[0] : undefined);
+    const lastRow = [...viewport.querySelectorAll("[data-key]")].at(-1)?.lastElementChild;
+    const candidates = view ? [...inView, view] : [inTimeline, stopOf(inRow), stopOf(lastRow)];
     candidates.find(isReachable)?.focus({ preventScroll: true });
+  };
+
+  // A frame later, so that the composer, a menu and the timeline have had their say.
+  const rescueSoon = () => {
+    cancelRescue();
+    cancelRescue = nextFrame(rescue);
   };
 
   return together(
     listen(viewport, "focusin", ({ target }) => remember(target as HTMLElement)),
     listen(viewport.ownerDocument, "pointerdown", forget, { capture: true }),
-    // A frame later, so that the composer, a menu and the timeline have had their say.
-    observeReachability(viewport, () => {
-      cancelRescue();
-      cancelRescue = nextFrame(rescue);
-    }),
+    observeReachability(viewport, rescueSoon),
+    // A sheet can't give the focus back to a control that went while it was open.
+    observeReachability(frameElement() ?? viewport, rescueSoon, { subtree: false }),
     () => cancelRescue(),
   );
 }

@@ -6,6 +6,7 @@ import type { MarkedMessage } from "@/repositories/client";
 import { useRouter } from "@/shell/navigation/navigation";
 import {
   MentionOpenContext,
+  MergeHighlightContext,
   MessageActionsContext,
   MessageMarksContext,
   MessageMenuSessionContext,
@@ -27,7 +28,9 @@ export function CellContexts({ screen, children }: ScreenProps & { children: Rea
     <MessageActionsContext value={screen.actions.host}>
       <MessageMarksContext value={marks}>
         <MentionOpenContext value={openMention}>
-          <MessageMenuSessionContext value={screen.menuSession}>{children}</MessageMenuSessionContext>
+          <MessageMenuSessionContext value={screen.menuSession}>
+            <MergeHighlightContext value={screen.provenance.highlight}>{children}</MergeHighlightContext>
+          </MessageMenuSessionContext>
         </MentionOpenContext>
       </MessageMarksContext>
     </MessageActionsContext>

@@ -14,6 +14,8 @@ import { InfoReveal } from "./info/InfoReveal";
 import { MissingConversation } from "./MissingConversation";
 import { TapNotice } from "./navigation/TapNotice";
 import { ScreenTools } from "./tools/ScreenTools";
+import { ScreenMergePreview } from "./selection/ScreenMergePreview";
+import { SelectionSheets } from "./selection/SelectionSheets";
 import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
 import { ScreenViewerHost } from "./viewer/ScreenViewerHost";
 
@@ -36,18 +38,14 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
       ) : (
         <CellContexts screen={screen}>
           {/* What lifts or pulls the conversation wraps this card; the keyboard's room stays outside. */}
-          <InfoReveal screen={screen} infoButtonRef={infoButtonRef}>
-            <div className={styles.card}>
-              {screen.headerShown && <ScreenHeader screen={screen} infoButtonRef={infoButtonRef} />}
-              <ConversationSurface screen={screen} timelineRef={timelineRef} />
-            </div>
-          </InfoReveal>
+<InfoReveal screen={screen} infoButtonRef={infoButtonRef}><ScreenMergePreview screen={screen}><div className={styles.card}>{screen.headerShown && <ScreenHeader screen={screen} infoButtonRef={infoButtonRef} />}<ConversationSurface screen={screen} timelineRef={timelineRef} /></div></ScreenMergePreview></InfoReveal>
           <ScreenKeyboardSlot screen={screen} />
           <ScreenTools screen={screen} />
           <TapNotice screen={screen} />
           <ActionSurfaces screen={screen} menuRef={menuRef} />
         </CellContexts>
       )}
+      <SelectionSheets screen={screen} />
       <ScreenCustomization screen={screen} />
       <ScreenBackground screen={screen} />
       <ScreenViewerHost screen={screen} />

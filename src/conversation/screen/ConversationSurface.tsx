@@ -21,8 +21,8 @@ export function ConversationSurface({ screen, timelineRef }: ConversationSurface
           <ComposerDock
             form={screen.expanded ? "expanded" : screen.editBubble ? "editBubble" : "docked"}
             countLabel={screen.focusLayer.countLabel}
-            firstChat={screen.firstChat}
-            concealed={screen.actions.excerpts.selecting !== null}
+            firstChat={screen.firstChat && !screen.selection.running}
+            concealed={screen.selection.running || screen.actions.excerpts.selecting !== null}
             onHeightChange={screen.geometry.onDockHeight}
           >
             <ScreenComposer screen={screen} />

@@ -10,6 +10,7 @@ import { FocusScrim } from "./focusLayer/FocusScrim";
 import { FocusView } from "./focusLayer/FocusView";
 import { WayToLatest } from "./navigation/WayToLatest";
 import { timelineIsActive } from "./presentation";
+import { ScreenSelectionBar } from "./selection/ScreenSelectionBar";
 import type { ScreenProps } from "./useConversationScreen";
 
 interface ConversationViewportProps extends ScreenProps {
@@ -25,6 +26,7 @@ function recordListLoad(): void {
 export function ConversationViewport({ screen, timelineRef }: ConversationViewportProps) {
   const { presentation, focusLayer, canModify, active, following, expanded, timelineShown } = screen;
   const { navigation, goElsewhere } = screen.targets;
+  const { selection } = screen.selection;
   const dock = canModify ? screen.geometry.dock : 0;
 
   const inFront = active && !screen.info.presented;
@@ -49,6 +51,7 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
           targetMessageId={navigation.targetMessageId}
           navigationRequest={navigation.seq}
           arrivalAnnouncement={navigation.announcement}
+          selection={selection ?? undefined}
           followHandleRef={timelineRef}
           onFollowingChange={following.onFollowingChange}
           onPresentationReady={screen.onBuilt}
@@ -57,9 +60,11 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
         />
       </div>
       <div className={styles.aboveDock}>
-        {timelineShown && <WayToLatest {...following} />}
+        {timelineShown && !selection && <WayToLatest {...following} />}
         {focusLayer.visible && <FocusScrim progress={focusLayer.progress} dock={dock} />}
       </div>
+      {/* In here, so that the keyboard's focus returns to the rows when the bar goes. */}
+      {selection && <ScreenSelectionBar screen={screen} selection={selection} />}
       {focusLayer.view && (
         <FocusLayer layer={focusLayer} dock={dock}>
           <FocusView screen={screen} focus={focusLayer.view} />

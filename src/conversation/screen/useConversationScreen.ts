@@ -21,6 +21,8 @@ import { useInfoReveal } from "./info/useInfoReveal";
 import { useFollowing } from "./navigation/useFollowing";
 import { useTargetNavigation } from "./navigation/useTargetNavigation";
 import { basePresentation, timelineIsActive, viewportPresentation } from "./presentation";
+import { type ProvenanceRequest, useProvenance } from "./selection/useProvenance";
+import { useScreenSelection } from "./selection/useScreenSelection";
 import { useConversationRecord } from "./useConversationRecord";
 import { usePresentation } from "./usePresentation";
 import { useReadiness } from "./useReadiness";
@@ -31,6 +33,8 @@ export interface ConversationScreenProps {
   conversationId: string;
   /** The message to open at. */
   targetMessageId: string | undefined;
+  /** The originals to show from the start. */
+  initialProvenance: ProvenanceRequest | undefined;
   /** The composer may open. */
   composerEnabled: boolean;
   /** Called once, when everything of the first picture stands in its place. */
@@ -39,7 +43,13 @@ export interface ConversationScreenProps {
 
 /** Joins the pieces of state that several views of the screen share. Nothing in it changes with a key press. */
 export function useConversationScreen(
-  { conversationId, targetMessageId, composerEnabled, onPresentationReady }: ConversationScreenProps,
+  {
+    conversationId,
+    targetMessageId,
+    initialProvenance,
+    composerEnabled,
+    onPresentationReady,
+  }: ConversationScreenProps,
   timeline: RefObject<TimelineFollowHandle | null>,
   menuRef: RefObject<MessageMenuHandle | null>,
 ) {
@@ -80,22 +90,36 @@ export function useConversationScreen(
     if (event.type === "message.deleted") session?.noteMessageDeleted(event.messageId);
   });
 
-  const info = useInfoReveal(active && !record.missing && !renaming && timelineIsActive(presentation));
+  const provenance = useProvenance(initialProvenance);
   const targets = useTargetNavigation({
     conversationId,
     targetMessageId,
     presentation,
     dispatch,
+    active,
     relationsOn: composerOn,
+    openProvenance: provenance.open,
     timeline,
   });
   const { navigateTo } = targets;
   const following = useFollowing(conversationId, timeline, navigateTo);
+  const selection = useScreenSelection({
+    conversationId,
+    active,
+    canModify,
+    presentation,
+    dispatch,
+    onBegin: () => menuSession.release("action"),
+    onCombined: following.followCombined,
+  });
+  const info = useInfoReveal(active && !record.missing && !renaming && timelineIsActive(presentation) && !selection.sheetOpen);
   const actions = useScreenActions({
     conversationId,
     canModify,
     commands,
     toggleMark: marks.toggle,
+    selection,
+    openProvenance: provenance.open,
     navigateTo,
     requestKeyboard,
     menuRef,
@@ -130,6 +154,9 @@ export function useConversationScreen(
     focusHeaderHeight: focusLayer.headerHeight,
     selecting: actions.excerpts.selecting,
     deleteAsk: actions.deleteAsk,
+    selection: selection.selection,
+    provenance: provenance.shown,
+    mergeHighlight: provenance.highlight,
   });
 
   return {
@@ -169,6 +196,8 @@ export function useConversationScreen(
     info,
     targets,
     following,
+    selection,
+    provenance,
     actions,
     onMessageSent,
   };

@@ -58,7 +58,8 @@ export function usePresentation({
   const closeFocus = () => leaveAfterKeyboard(() => dispatch({ type: "close-focus" }));
   const setExpanded = (expanded: boolean) => dispatch({ type: expanded ? "expand" : "collapse" });
 
-  useBackHandler(active && consumesBack(presentation), goBack);
+  // A selection takes Back itself, and the presentation follows its end.
+  useBackHandler(active && consumesBack(presentation) && presentation.kind !== "merge-selection", goBack);
 
   return [presentation, { dispatch, openReplies, openThought, goBack, closeFocus, setExpanded }];
 }

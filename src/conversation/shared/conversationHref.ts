@@ -28,3 +28,16 @@ export function leaveConversation(router: Router): void {
   if (router.canGoBack()) router.back();
   else router.replace("/");
 }
+
+/** The parameters of the route of a conversation's favourites. */
+export type FavoritesParams = {
+  id: string;
+  /** "1" when the screen lies directly on the conversation's; otherwise there is one between them. */
+  depth?: "1";
+};
+
+/** The favourites, for a push from the conversation's own screen. */
+export function favoritesHref(id: string): Href {
+  const params: FavoritesParams = { id, depth: "1" };
+  return { pathname: "/conversation-favorites/[id]", params };
+}

@@ -4,6 +4,7 @@ import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createStore, type Store } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
+import { toMessageViewModel } from "@/message/messageViewModel";
 import { systemTimers } from "@/platform/timers";
 import { en } from "@/strings/tables/en";
 import { openTestConversation } from "@/testing/conversation";
@@ -343,7 +344,13 @@ describe("rows", () => {
     await expect.poll(() => onAction.mock.calls).toMatchObject([[{ id: step.id }, "delete"]]);
 
     const onToggle = vi.fn();
-    set({ selection: { mode: "merge", selectedIds: new Set([step.id]), onToggle } });
+    set({
+      selection: {
+        mode: "merge",
+        selected: createStore(new Map([[step.id, toMessageViewModel(step, "me")]])),
+        onToggle,
+      },
+    });
     await page.getByRole("checkbox", { name: /Latest: And then$/, checked: true }).click();
     expect(onToggle.mock.calls).toMatchObject([[{ id: step.id }]]);
   });

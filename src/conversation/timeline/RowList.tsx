@@ -123,13 +123,7 @@ export function RowList(props: RowListProps) {
         separator={separatorAbove(index)}
         highlighted={row.id === highlightedId}
         onHighlightEnd={scroll.endHighlight}
-        selection={
-          selection && {
-            mode: selection.mode,
-            selected: selection.selectedIds.has(row.id),
-            onToggle: selection.onToggle,
-          }
-        }
+        selection={selection}
       />
     );
   }

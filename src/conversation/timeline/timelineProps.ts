@@ -1,5 +1,5 @@
 import type { RefObject } from "react";
-import type { TimelineSelection } from "../operations/selection";
+import type { TimelineSelection } from "../operations/selection/timelineSelection";
 
 /** How the screen moves the list. */
 export interface TimelineFollowHandle {

@@ -50,9 +50,10 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...co
   useEffect(() => (succeeded ? feelSuccess() : feelTap()), [succeeded]);
 
   const offer = undo && `${undo.label}\n${undo.hint}`;
+  const offerName = undo?.title ?? strings.undoAvailable;
   useEffect(() => {
-    if (!busy) announce(offer ? `${text}. ${strings.undoAvailable}.` : text);
-  }, [busy, text, offer, strings]);
+    if (!busy) announce(offer ? `${text}. ${offerName}.` : text);
+  }, [busy, text, offer, offerName]);
 
   const paused = busy || held || expanded;
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { useRef } from "react";
-import { SelectionPill } from "@/conversation/operations/SelectionPill";
+import { SelectionPill } from "@/conversation/operations/selection/SelectionPill";
 import { floatingBottom } from "@/design/floatingBottom";
 import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
@@ -45,12 +45,14 @@ export function ConversationSelectionBar({
       <SelectionPill
         status={`${count} ${count === 1 ? strings.selectedOne : strings.selected}`}
         cancel={{ label: strings.cancelSelection, onPress: onEnd }}
-        secondary={{
-          label: `${strings.duplicate} ${count}`,
-          icon: "duplicate",
-          disabled: count === 0 || creating,
-          onPress: duplicate,
-        }}
+        secondaries={[
+          {
+            label: `${strings.duplicate} ${count}`,
+            icon: "duplicate",
+            disabled: count === 0 || creating,
+            onPress: duplicate,
+          },
+        ]}
         action={{
           label: `${strings.delete} ${count}`,
           hint: strings.deleteConversationsHint,

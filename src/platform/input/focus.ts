@@ -24,8 +24,12 @@ export function isTextField(element: HTMLElement | null): element is HTMLElement
 }
 
 /** Tells when elements inside came, went or changed `inert`: no event reliably says that this took the focus. */
-export function observeReachability(root: Element, listener: () => void): () => void {
+export function observeReachability(
+  root: Element,
+  listener: () => void,
+  { subtree = true } = {},
+): () => void {
   const observer = new MutationObserver(listener);
-  observer.observe(root, { subtree: true, childList: true, attributeFilter: ["inert"] });
+  observer.observe(root, { subtree, childList: true, attributeFilter: ["inert"] });
   return () => observer.disconnect();
 }

@@ -24,14 +24,16 @@ function idsThatMayHave(extra: keyof ExtrasHint, messages: readonly MessageWithR
   return [...new Set(candidates.map((message) => message.id))];
 }
 
+/** One list for each source with attachments. A source that was itself combined brings its own sources' lists. */
 async function readMergedAssets(
   driver: SqlDriver,
   destinationIds: string[],
 ): Promise<Map<string, Asset[][]>> {
   const listsByDestination = new Map<string, Asset[][]>();
   if (destinationIds.length === 0) return listsByDestination;
-  const pairs = await driver.getAllAsync<{ destinationId: string; sourceId: string }>(
-    `SELECT merge.destination_message_id AS destinationId, part.source_message_id AS sourceId
+  const pairs = await driver.getAllAsync<{ destinationId: string; sourceId: string; combined: number }>(
+    `SELECT merge.destination_message_id AS destinationId, part.source_message_id AS sourceId,
+       EXISTS (SELECT 1 FROM message_merges WHERE destination_message_id = part.source_message_id) AS combined
      FROM message_merges merge
      JOIN message_merge_sources part ON part.merge_id = merge.id
      JOIN messages source ON source.id = part.source_message_id AND source.deleted_at_ms IS NULL
@@ -40,24 +42,20 @@ async function readMergedAssets(
     [toList(destinationIds)],
   );
   const assetsBySource = await readMessageAssets(driver, [...new Set(pairs.map((pair) => pair.sourceId))]);
+  const nested = await readMergedAssets(
+    driver,
+    pairs.filter((pair) => pair.combined).map((pair) => pair.sourceId),
+  );
   for (const { destinationId, sourceId } of pairs) {
-    const assets = assetsBySource.get(sourceId);
-    if (assets)
-      listsByDestination.set(destinationId, [...(listsByDestination.get(destinationId) ?? []), assets]);
+    const own = assetsBySource.get(sourceId);
+    const lists = [
+      ...(listsByDestination.get(destinationId) ?? []),
+      ...(own ? [own] : []),
+      ...(nested.get(sourceId) ?? []),
+    ];
+    if (lists.length > 0) listsByDestination.set(destinationId, lists);
   }
   return listsByDestination;
-}
-
-/** Attachments and marks alone, which is all that a row of the timeline draws. */
-export async function loadOwnExtras(
-  driver: SqlDriver,
-  messages: readonly MessageWithRelation[],
-): Promise<MessageExtras> {
-  return {
-    assets: await readMessageAssets(driver, idsThatMayHave("assets", messages)),
-    marks: await readMessageTextMarks(driver, idsThatMayHave("marks", messages)),
-    mergedAssets: new Map(),
-  };
 }
 
 /** Reads the extras of a whole list in a few statements, and none for what a hint rules out. */
@@ -68,7 +66,8 @@ export async function loadMessageExtras(
   const messages = list.filter((message) => message != null);
   const combined = messages.filter((message) => message.merge !== null);
   return {
-    ...(await loadOwnExtras(driver, messages)),
+    assets: await readMessageAssets(driver, idsThatMayHave("assets", messages)),
+    marks: await readMessageTextMarks(driver, idsThatMayHave("marks", messages)),
     mergedAssets: await readMergedAssets(driver, idsThatMayHave("merged", combined)),
   };
 }

@@ -76,8 +76,10 @@ const STANDARD_COLUMNS = `${MESSAGE_COLUMNS.replace(/\w+/g, "m.$& AS $&")},
   (SELECT count(*) FROM message_text_marks extra WHERE extra.message_id = m.id) AS ex_marks,
   (SELECT count(*) FROM message_merge_sources part
     JOIN messages part_message ON part_message.id = part.source_message_id AND part_message.deleted_at_ms IS NULL
-    JOIN message_assets extra ON extra.message_id = part.source_message_id
-    WHERE part.merge_id = own_merge.id) AS ex_merged,
+    WHERE part.merge_id = own_merge.id
+      AND (EXISTS (SELECT 1 FROM message_assets extra WHERE extra.message_id = part.source_message_id)
+        OR EXISTS (SELECT 1 FROM message_merges extra WHERE extra.destination_message_id = part.source_message_id))
+  ) AS ex_merged,
   own_merge.id AS merge_id,
   own_merge.mode AS merge_mode,
   (SELECT count(*) FROM message_merge_sources part WHERE part.merge_id = own_merge.id) AS merge_source_count,

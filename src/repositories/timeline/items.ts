@@ -1,5 +1,5 @@
 import type { SqlDriver } from "@/database";
-import { loadOwnExtras, withExtras } from "../messages/extras";
+import { loadMessageExtras, withExtras } from "../messages/extras";
 import { cursorOf } from "../paging";
 import { excerptSql, liveSourcesSql, messageWithRelationSelect } from "../records/messageSelect";
 import { type MessageWithRelationRow, toMessageWithRelation } from "../records/messageWithRelation";
@@ -75,7 +75,7 @@ export function toTimelineItem(
   };
 }
 
-/** An item or null for each row, in the rows' order, with at most three more statements. */
+/** An item or null for each row, in the rows' order, with a few more statements for all of them. */
 export async function toTimelineItems(
   driver: SqlDriver,
   rows: readonly TimelineItemRow[],
@@ -84,7 +84,7 @@ export async function toTimelineItems(
   const summaries = await readContinueSummaries(driver, [...new Set(cards.map((row) => row.id))]);
   const items = rows.map((row) => toTimelineItem(row, summaries));
   const anchors = items.filter((item) => item !== null);
-  const extras = await loadOwnExtras(
+  const extras = await loadMessageExtras(
     driver,
     anchors.map((item) => item.message),
   );

@@ -35,7 +35,6 @@ export type TimelineItemKind = "continue-card" | "merge-destination" | "reply-cl
 export interface TimelineItem {
   kind: TimelineItemKind;
   key: string;
-  /** Carries `assets` and `marks`, never `mergedAssets`. */
   message: MessageWithRelation;
   cursor: MessageCursor;
   replyCluster: ReplyClusterSummary | null;

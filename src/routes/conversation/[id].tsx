@@ -16,6 +16,8 @@ function Conversation() {
   const {
     id: conversationId = "",
     focusMessage,
+    provenanceOf,
+    provenanceSource,
     spatialEntry,
     nativePreviewToken,
   } = useRouteParams<ConversationParams>();
@@ -27,6 +29,7 @@ function Conversation() {
         <ConversationScreen
           conversationId={conversationId}
           targetMessageId={focusMessage}
+initialProvenance={provenanceOf ? { destinationMessageId: provenanceOf, emphasizedSourceId: provenanceSource } : undefined}
           composerEnabled={arrival.composerEnabled}
           onPresentationReady={arrival.onPresentationReady}
         />

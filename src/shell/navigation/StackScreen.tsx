@@ -30,6 +30,11 @@ export function passFocusToScreen(): void {
   if (!isTextField(focused)) screen?.focus({ preventScroll: true });
 }
 
+/** A `ref` for what may be removed while the focus is in it. */
+export function passFocusOnLeaving(element: HTMLElement | null): (() => void) | undefined {
+  return element ? () => void (element.contains(focusedElement()) && passFocusToScreen()) : undefined;
+}
+
 // The compiler can't keep the elements of a list, and covered screens must not render with every push.
 export const StackScreen = memo(function StackScreen({ entry, Content, place }: StackScreenProps) {
   const screen = useRef<HTMLDivElement>(null);

@@ -10,6 +10,8 @@ import type { MessageMenuHandle } from "../../operations/NativeMessageMenu";
 import { useMessageActions as useActionPerformer } from "../../operations/useMessageActions";
 import { conversationHref } from "../../shared/conversationHref";
 import type { NavigateTo } from "../navigation/useTargetNavigation";
+import { createSelectMorePrompt } from "../selection/selectMorePrompt";
+import type { ScreenSelection } from "../selection/useScreenSelection";
 import type { PresentationCommands } from "../usePresentation";
 
 interface ScreenActionInputs {
@@ -17,20 +19,31 @@ interface ScreenActionInputs {
   canModify: boolean;
   commands: PresentationCommands;
   navigateTo: NavigateTo;
+  selection: Pick<ScreenSelection, "beginFrom" | "beginEmpty">;
+  openProvenance(destinationMessageId: string): void;
   toggleMark: LiveMarks["toggle"];
   requestKeyboard(): void;
   menuRef: RefObject<MessageMenuHandle | null>;
 }
 
-const notOffered = () => {};
-
 /** The one place at which every action chosen for a message arrives, and what those actions leave on screen. */
 export function useScreenActions(inputs: ScreenActionInputs) {
-  const { conversationId, canModify, commands, navigateTo, requestKeyboard, menuRef } = inputs;
+  const {
+    conversationId,
+    canModify,
+    commands,
+    navigateTo,
+    selection,
+    openProvenance,
+    requestKeyboard,
+    menuRef,
+  } = inputs;
   const { openReplies, openThought } = commands;
   const db = useDatabase();
   const router = useRouter();
   const [deleteAsk, setDeleteAsk] = useState<{ confirm(): void } | null>(null);
+
+  const [noteDeletion] = useState(() => createSelectMorePrompt(() => selection.beginEmpty("delete")));
 
   const excerpts = useExcerptActions({
     deriveExcerpt: db.deriveExcerpt,
@@ -46,22 +59,28 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     undoMessageRelation: db.undoMessageRelation,
     onReturnedToComposer: requestKeyboard,
     onWriteRequested: (id, kind) => (kind === "reply" ? openReplies : openThought)(id, "action"),
-    onMoveRequested: notOffered,
-    onMergeRequested: notOffered,
+    onMoveRequested: (message) => selection.beginFrom(message, "move"),
+    onMergeRequested: (message) => selection.beginFrom(message, "merge"),
     onMarkRequested: inputs.toggleMark,
     onSelectTextRequested: excerpts.openSelection,
-    onDeleteAsk: (confirm) => setDeleteAsk({ confirm }),
+    onDeleteAsk: (remove) =>
+      setDeleteAsk({
+        confirm() {
+          remove();
+          noteDeletion();
+        },
+      }),
   });
   const openSheet = useLatestCallback((message: MessageViewModel) => menuRef.current?.open(message));
 
   const host: MessageActionsHost = {
-    abilities: { canModify, canMove: false, canMerge: false },
+    abilities: { canModify, canMove: canModify, canMerge: canModify },
     run,
     openSheet,
     openOrigin: navigateTo,
     openReplies,
     openThought,
-    openProvenance: notOffered,
+    openProvenance,
   };
   return { host, excerpts, deleteAsk, closeDeleteAsk: () => setDeleteAsk(null) };
 }

@@ -42,7 +42,7 @@ export function ComposerDock({
   return (
     <div
       ref={dock}
-      className={classes(styles.dock, styles[form])}
+      className={classes(styles.dock, styles[form], concealed && "pass")}
       style={css({
         "--safe-top": `${top}px`,
         "--safe-right": `${right}px`,

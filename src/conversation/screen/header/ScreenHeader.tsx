@@ -9,6 +9,7 @@ import { leaveConversation } from "../../shared/conversationHref";
 import type { ScreenProps } from "../useConversationScreen";
 import { ConversationHeader } from "./ConversationHeader";
 import { conversationOptions } from "./conversationOptions";
+import { MarkStrips } from "./MarkStrips";
 
 function OptionsMenu({ screen }: ScreenProps) {
   const { strings } = useAppLanguage();
@@ -36,15 +37,14 @@ export function ScreenHeader({ screen, infoButtonRef }: ScreenProps & { infoButt
   const { record, backdrop, geometry, info } = screen;
   const { strings } = useAppLanguage();
   const router = useRouter();
+  const hasMarks = !record.missing && screen.marks.pins.length + screen.marks.favorites.length > 0;
   return (
     <ConversationHeader
       title={record.title === null ? strings.conversationResultPrefix : record.title || strings.untitled}
       duplicated={record.duplicated}
       tags={backdrop.headerTags}
       onBack={() => leaveConversation(router)}
-      onPressTitle={record.missing ? undefined : info.requestOpen}
-      contextRevealed={info.open}
-      onHeightChange={info.presented ? undefined : geometry.onHeaderHeight}
+onPressTitle={record.missing ? undefined : info.requestOpen} contextRevealed={info.open} below={hasMarks && <MarkStrips screen={screen} />} onHeightChange={info.presented ? undefined : geometry.onHeaderHeight}
       // Every option of a conversation that is gone could only fail.
       actions={
         !record.missing &&

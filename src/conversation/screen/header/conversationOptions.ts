@@ -24,6 +24,16 @@ interface ConversationOption extends MenuAction {
 /** Null while the option doesn't apply. */
 type Offer = (inputs: OptionInputs) => ConversationOption | null;
 
+const select: Offer = ({ screen, strings }) =>
+  screen.canModify
+    ? {
+        id: "select",
+        title: strings.selectAction,
+        image: nativeMenuIcons.select,
+        run: () => screen.selection.beginEmpty("select"),
+      }
+    : null;
+
 const rename: Offer = ({ screen, strings }) => ({
   id: "rename",
   title: strings.rename,
@@ -113,6 +123,7 @@ const trash: Offer = ({ screen: { conversationId }, db, router, strings }) => {
 };
 
 const SECTIONS = {
+  "group-select": [select],
   "group-edit": [rename, duplicate, pin, background],
   "group-remove": [archive, trash],
 };

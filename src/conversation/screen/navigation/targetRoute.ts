@@ -8,8 +8,8 @@ export type TargetRoute =
   | { kind: "unavailable"; reason: UnavailableTargetReason }
   | { kind: "elsewhere"; conversationId: string }
   | { kind: "focus"; open: PresentationAction }
-  /** `inPlace`: a row that is loaded already needs only a scroll. */
-  | { kind: "timeline"; messageId: string; inPlace: boolean };
+  /** `inPlace`: a row that is loaded already needs only a scroll. `combinedInto`: the message is shown among that one's originals. */
+  | { kind: "timeline"; messageId: string; inPlace: boolean; combinedInto?: string };
 
 interface Standpoint {
   conversationId: string;
@@ -44,7 +44,8 @@ export function routeToTarget(
     return { kind: "elsewhere", conversationId: target.conversationId };
 
   const { placement } = target;
-  if (placement.kind === "merge-source") return { ...row, inPlace: false };
+  if (placement.kind === "merge-source")
+    return { ...row, inPlace: false, combinedInto: placement.destinationMessageId };
   if (placement.kind === "timeline" || !relationsOn) return row;
   // No focus opens under an edit or an expanded composer, so the row that carries the message is shown.
   if (!isBasePresentation(presentation))

@@ -28,6 +28,11 @@ export function useFollowing(
     else timeline.current?.followLatest();
   }
 
+  /** A combination takes its author to it, wherever they were reading. */
+  function followCombined(messageId: string) {
+    if (!timeline.current?.followLatest()) navigateTo(messageId);
+  }
+
   function goToSent() {
     setSentWhileReading(null);
     if (sentWhileReading && !timeline.current?.followLatest()) navigateTo(sentWhileReading.id);
@@ -40,7 +45,7 @@ export function useFollowing(
     if (newest) navigateTo(newest.id);
   }
 
-  return { following, sentWhileReading, onFollowingChange, followSent, goToSent, goToLatest };
+  return { following, sentWhileReading, onFollowingChange, followSent, followCombined, goToSent, goToLatest };
 }
 
 export type Following = ReturnType<typeof useFollowing>;

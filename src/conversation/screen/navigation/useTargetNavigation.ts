@@ -6,6 +6,7 @@ import type { ConversationTarget, RelationType, UnavailableTargetReason } from "
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { takePendingJump } from "../../marks/pendingJump";
 import { conversationHref } from "../../shared/conversationHref";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
 import type { ConversationPresentation } from "../presentation";
@@ -36,17 +37,21 @@ interface TargetNavigationInputs {
   targetMessageId: string | undefined;
   presentation: ConversationPresentation;
   dispatch: Dispatch<PresentationAction>;
+  active: boolean;
   relationsOn: boolean;
+  openProvenance(destinationMessageId: string, emphasizedSourceId: string): void;
   timeline: RefObject<TimelineFollowHandle | null>;
 }
 
-/** Leads to a message wherever it lives: in the timeline, in a focus or in another conversation. */
+/** Leads to a message wherever it lives: in the timeline, in a focus, in a combined message or in another conversation. A running selection stays. */
 export function useTargetNavigation({
   conversationId,
   targetMessageId,
   presentation,
   dispatch,
+  active,
   relationsOn,
+  openProvenance,
   timeline,
 }: TargetNavigationInputs) {
   const db = useDatabase();
@@ -64,6 +69,7 @@ export function useTargetNavigation({
   const arrive = useLatestCallback((request: TargetRequest, target: ConversationTarget | null) => {
     const { messageId, announcement, initial } = request;
     const route = routeToTarget(messageId, target, { conversationId, presentation, relationsOn });
+    if (route.kind === "timeline" && route.combinedInto) openProvenance(route.combinedInto, messageId);
     if (route.kind === "focus") {
       dispatch({ type: "close-focus" });
       dispatch(route.open);
@@ -99,6 +105,11 @@ export function useTargetNavigation({
     if (targetMessageId) void setOut({ messageId: targetMessageId, initial: targetMessageId === openedAt });
     return journeys.cancel;
   }, [targetMessageId, openedAt, setOut, journeys]);
+
+  useEffect(() => {
+    const jump = active ? takePendingJump(conversationId) : undefined;
+    if (jump) navigateTo(jump);
+  }, [active, conversationId, navigateTo]);
 
   return { navigation, navigateTo, goElsewhere, tapNotice };
 }

@@ -1,14 +1,17 @@
 import { memo, useContext } from "react";
 import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
+import { countRender } from "@/diagnostics/performanceProbes";
+import { useStore } from "@/lib/useStore";
 import { BubbleEmphasisContext } from "@/message/bubble/BubbleShape";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageActionsContext } from "../../cell/contexts";
 import { MessageCell } from "../../cell/MessageCell";
 import { SelectionMark } from "../../cell/SelectionMark";
+import type { TimelineSelection } from "../../operations/selection/timelineSelection";
 import type { TimelineRow } from "../data/timelineRow";
 import { ContinueCard } from "./ContinueCard";
-import type { RowProps, RowSelection } from "./rowProps";
+import type { RowProps } from "./rowProps";
 import { selectionLabel } from "./rowWords";
 import { SwipeToReply } from "./SwipeToReply";
 import styles from "./TimelineRowView.module.css";
@@ -33,17 +36,19 @@ function MessageRow({ row, selection, emphasis = "rest", ...cell }: RowProps) {
   );
 }
 
-function isSelectable(row: TimelineRow, { mode }: RowSelection): boolean {
+function isSelectable(row: TimelineRow, { mode }: TimelineSelection): boolean {
   return !row.isDeleted && (mode === "select" || mode === "delete" || row.mergeSelectable);
 }
 
-function SelectionOverlay({ row, selection }: { row: TimelineRow; selection: RowSelection }) {
+function SelectionOverlay({ row, selection }: { row: TimelineRow; selection: TimelineSelection }) {
   const { strings } = useAppLanguage();
+  countRender("selection_row");
+  const selected = useStore(selection.selected, (all) => all.has(row.id));
   const selectable = isSelectable(row, selection);
   return (
     <Pressable
       role="checkbox"
-      aria-checked={selection.selected}
+      aria-checked={selected}
       label={selectionLabel(row, strings)}
       hint={selectable ? strings.toggleMessageSelectionHint : strings.messageUnavailable}
       disabled={!selectable}
@@ -54,7 +59,7 @@ function SelectionOverlay({ row, selection }: { row: TimelineRow; selection: Row
       className={styles.overlay}
       testID="selection-row"
     >
-      <SelectionMark selectable={selectable} selected={selection.selected} />
+      <SelectionMark selectable={selectable} selected={selected} />
     </Pressable>
   );
 }

@@ -1,10 +1,6 @@
 import type { BubbleEmphasis } from "@/message/bubble/light";
-import type { TimelineSelection } from "../../operations/selection";
+import type { TimelineSelection } from "../../operations/selection/timelineSelection";
 import type { TimelineRow } from "../data/timelineRow";
-
-export interface RowSelection extends Pick<TimelineSelection, "mode" | "onToggle"> {
-  selected: boolean;
-}
 
 export interface RowProps {
   row: TimelineRow;
@@ -14,5 +10,5 @@ export interface RowProps {
   onHighlightEnd?: (messageId: string) => void;
   emphasis?: BubbleEmphasis;
   showTail?: boolean;
-  selection?: RowSelection;
+  selection?: TimelineSelection;
 }

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { AdaptiveNumericText } from "@/design/AdaptiveNumericText";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { classes } from "@/design/css";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
@@ -21,7 +22,7 @@ interface GlyphButton extends PillButton {
 export interface SelectionPillProps {
   status: string;
   cancel: PillButton;
-  secondary?: GlyphButton;
+  secondaries: readonly (GlyphButton & { testID?: string })[];
   action: GlyphButton & {
     danger?: boolean;
     /** Asked inside the pill before the action runs. */
@@ -31,7 +32,7 @@ export interface SelectionPillProps {
 }
 
 /** What is selected and what can be done with it. A change of the status takes an open question back. */
-export function SelectionPill({ status, cancel, secondary, action, testID }: SelectionPillProps) {
+export function SelectionPill({ status, cancel, secondaries, action, testID }: SelectionPillProps) {
   const tinted = isTinted(useTheme());
   const [askedAt, setAskedAt] = useState<string | null>(null);
   if (askedAt !== null && askedAt !== status) setAskedAt(null);
@@ -55,20 +56,25 @@ export function SelectionPill({ status, cancel, secondary, action, testID }: Sel
       >
         <NativeControlIcon name="close" size={19} />
       </Pressable>
-      <span className={confirm ? styles.question : styles.status} role="status">
-        {confirm ? confirm.question : status}
-      </span>
-      {secondary && !confirm && (
-        <Pressable
-          className={styles.button}
-          label={secondary.label}
-          disabled={secondary.disabled}
-          testID="selection-secondary-action"
-          onPress={secondary.onPress}
-        >
-          <NativeControlIcon name={secondary.icon} size={20} />
-        </Pressable>
-      )}
+      <AdaptiveNumericText
+        role="status"
+        variant={confirm ? "calloutStrong" : "callout"}
+        className={confirm ? styles.question : styles.status}
+        value={confirm ? confirm.question : status}
+      />
+      {!confirm &&
+        secondaries.map((secondary) => (
+          <Pressable
+            key={secondary.testID ?? secondary.icon}
+            className={styles.button}
+            label={secondary.label}
+            disabled={secondary.disabled}
+            testID={secondary.testID ?? "selection-secondary-action"}
+            onPress={secondary.onPress}
+          >
+            <NativeControlIcon name={secondary.icon} size={20} />
+          </Pressable>
+        ))}
       <Pressable
         className={confirm ? styles.confirm : classes(styles.button, action.danger && styles.danger)}
         label={confirm ? confirm.label : action.label}

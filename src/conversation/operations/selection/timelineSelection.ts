@@ -1,11 +1,13 @@
+import type { Store } from "@/lib/store";
 import type { MessageViewModel } from "@/message/messageViewModel";
 
 /** What the chosen messages are for; "select" leaves that open until the end. */
 export type SelectionMode = "merge" | "move" | "delete" | "select";
 
-/** What the timeline gets while messages are being chosen. Every change makes a new record. */
+/** What the timeline gets while messages are being chosen. It is one record for the selection's whole life. */
 export interface TimelineSelection {
   mode: SelectionMode;
-  selectedIds: ReadonlySet<string>;
+  /** By id, in the order of their choice. A store, so that a tick redraws only its own row. */
+  selected: Store<ReadonlyMap<string, MessageViewModel>>;
   onToggle: (message: MessageViewModel) => void;
 }

@@ -1,0 +1,76 @@
+import { type RefObject, useState } from "react";
+import { confirm } from "@/design/alerts/confirm";
+import { showAlert } from "@/platform/alert";
+import type { MarkedMessage } from "@/repositories/client";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { measureAnchor, useCallout } from "@/surfaces/callouts/useCallout";
+import { copyAndConfirm, showCopied } from "../../operations/copy";
+import type { LiveMarks } from "../useConversationMarks";
+
+export type Anchor = RefObject<Element | null>;
+
+export function toggled(ids: ReadonlySet<string>, id: string): ReadonlySet<string> {
+  const next = new Set(ids);
+  if (!next.delete(id)) next.add(id);
+  return next;
+}
+
+/** What can be done to favourites, one at a time or to those picked. */
+export function useFavoriteActions(conversationId: string, marks: LiveMarks) {
+  const db = useDatabase();
+  const callout = useCallout();
+  const { strings } = useAppLanguage();
+  /** Null outside selection mode. */
+  const [pickedIds, setPickedIds] = useState<ReadonlySet<string> | null>(null);
+  const [deleting, setDeleting] = useState(false);
+  const clearPicks = () => setPickedIds((ids) => ids && new Set());
+
+  function remove(messageIds: readonly string[]) {
+    setDeleting(true);
+    void db
+      .deleteMessages({ conversationId, messageIds })
+      .then(clearPicks, () => showAlert(strings.deleteFailedNothing))
+      .then(() => setDeleting(false));
+  }
+
+  /** Asks beside the anchor, and in an alert where there is no place for that. */
+  async function askToDelete(entries: readonly MarkedMessage[], at: Anchor) {
+    if (deleting || entries.length === 0) return;
+    const question =
+      entries.length === 1
+        ? { title: strings.deleteMessageQuestion, message: strings.deleteMessageBody }
+        : { title: strings.deleteFavoritesQuestion, message: strings.deleteFavoritesBody };
+    const onSelect = () => remove(entries.map(({ messageId }) => messageId));
+    const anchor = await measureAnchor(at);
+    const actions = [{ id: "delete", title: strings.delete, destructive: true }];
+    if (callout && anchor) callout.show({ ...question, anchor, actions, onSelect });
+    else confirm({ ...question, action: strings.delete, destructive: true }, onSelect);
+  }
+
+  function copy(entries: readonly MarkedMessage[]) {
+    void copyAndConfirm(entries.map(({ text }) => text ?? "").join("\n\n"), () => {
+      showCopied();
+      setPickedIds(null);
+    });
+  }
+
+  function unfavorite(entries: readonly MarkedMessage[]) {
+    for (const { messageId } of entries) marks.toggle(messageId, "favorite", false);
+    clearPicks();
+  }
+
+  return {
+    pickedIds,
+    /** Those still in the list, the most recently marked first. */
+    picked: marks.favorites.filter(({ messageId }) => pickedIds?.has(messageId)),
+    deleting,
+    setSelecting: (selecting: boolean) => setPickedIds(selecting ? new Set() : null),
+    togglePick: (id: string) => setPickedIds((ids) => ids && toggled(ids, id)),
+    askToDelete,
+    copy,
+    unfavorite,
+  };
+}
+
+export type FavoriteActions = ReturnType<typeof useFavoriteActions>;

@@ -1,0 +1,35 @@
+import { useTheme } from "@/design/theme/useTheme";
+import { extractLinks, type MarkedText } from "@/domain";
+import type { MessageViewModel } from "@/message/messageViewModel";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { LinkPreviewCardStandIn } from "../../cell/attachmentStandIns";
+import { bubbleLinkStyle } from "../../cell/cellLayout";
+import { MergedBubbleBody } from "../../cell/MergedBubbleBody";
+import styles from "./MergeResultPreview.module.css";
+
+interface MergeResultBodyProps {
+  result: MarkedText;
+  sources: readonly MessageViewModel[];
+}
+
+/** The text and the attachments of a combination that isn't made yet; it scrolls after twelve lines. */
+export function MergeResultBody({ result, sources }: MergeResultBodyProps) {
+  const { strings } = useAppLanguage();
+  const linkStyle = bubbleLinkStyle(useTheme(), false);
+  const groups = sources.flatMap(({ assets, mergedAssets = [] }) =>
+    assets?.length ? [assets, ...mergedAssets] : mergedAssets,
+  );
+  const [link] = extractLinks(result.text);
+  return (
+    <section
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+      tabIndex={0}
+      aria-label={strings.combinedMessage}
+      className={styles.body}
+      data-testid="merge-result-body"
+    >
+      <MergedBubbleBody {...result} selectable={false} linkify linkStyle={linkStyle} assets={groups} inert />
+      {link && <LinkPreviewCardStandIn url={link.url} own={false} />}
+    </section>
+  );
+}

@@ -1,0 +1,171 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import {
+  MessageNotFoundError,
+  MoveDestinationUnavailableError,
+  MoveEditInProgressError,
+  MoveGroupTooLargeError,
+  MoveSourceUnavailableError,
+} from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { createStore } from "@/lib/store";
+import { destinationTitle } from "@/media/share/destinations";
+import { showAlert } from "@/platform/alert";
+import type {
+  ConversationRowVM,
+  DatabaseClient,
+  MoveEligibility,
+  MoveIneligibleReason,
+} from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import type { StringKey } from "@/strings/table";
+import { offerUndo } from "../undoBanner";
+
+export type MovePickerStatus =
+  | { kind: "checking" }
+  /** `together`: so many linked messages move along. */
+  | { kind: "choosing"; together: number }
+  | { kind: "moving"; destinationId: string }
+  /** After an error another destination may be picked. */
+  | { kind: "ineligible" | "error"; message: string };
+
+export interface MovePicker {
+  messageIds: readonly string[];
+  status: MovePickerStatus;
+  /** The sheet is to close, and calls `dismissPicker` when it has. */
+  closing: boolean;
+}
+
+type MoveCommands = Pick<DatabaseClient, "moveMessage" | "getMoveEligibility">;
+
+const INELIGIBLE: Record<MoveIneligibleReason, StringKey> = {
+  group_too_large: "moveConflictBody",
+  edit_in_progress: "moveEditInProgress",
+  source_archived: "moveArchivedSourceHint",
+  not_found: "targetUnavailable",
+};
+
+const text = (key: StringKey) => currentAppLanguage().strings[key];
+
+/** The reason of a refused move, where it has words of its own. */
+function refusal(error: unknown): string | undefined {
+  if (error instanceof MoveEditInProgressError) return text("moveEditInProgress");
+  if (error instanceof MoveDestinationUnavailableError) return text("moveDestinationUnavailable");
+  if (error instanceof MoveSourceUnavailableError) return text("moveArchivedSource");
+  return error instanceof MessageNotFoundError ? text("targetUnavailable") : undefined;
+}
+
+function statusOf(answer: MoveEligibility | null): MovePickerStatus {
+  if (answer && !answer.eligible) return { kind: "ineligible", message: text(INELIGIBLE[answer.reason]) };
+  return { kind: "choosing", together: (answer?.groupSize ?? 1) - 1 };
+}
+
+/** One transaction for each message with its group, up to the first failure. */
+async function moveInTurn(
+  db: MoveCommands,
+  messageIds: readonly string[],
+  destinationConversationId: string,
+) {
+  const moved = new Set<string>();
+  const requests: string[] = [];
+  try {
+    for (const messageId of messageIds) {
+      if (moved.has(messageId)) continue;
+      const result = await db.moveMessage({ messageId, destinationConversationId });
+      for (const id of result.movedMessageIds) moved.add(id);
+      requests.push(messageId);
+    }
+    return { count: moved.size, requests, failure: null };
+  } catch (error) {
+    diagnostics.report("message_move_failed", error);
+    return { count: moved.size, requests, failure: { error } };
+  }
+}
+
+async function moveBack(db: MoveCommands, requests: readonly string[], destinationConversationId: string) {
+  for (const messageId of requests.toReversed()) {
+    await db.moveMessage({ messageId, destinationConversationId }).catch((error) => {
+      const isBack = error instanceof MoveDestinationUnavailableError && error.reason === "same_conversation";
+      if (!isBack) throw error;
+    });
+  }
+}
+
+function showMoveFeedback(count: number, destination: ConversationRowVM, undo: () => Promise<void>): void {
+  const { strings } = currentAppLanguage();
+  const moved = count > 1 ? `${count} ${strings.movedCountTo}` : strings.movedTo;
+  offerUndo({
+    topic: "move",
+    text: `${moved} “${destinationTitle(destination, strings.untitled)}”`,
+    label: strings.undoMove,
+    hint: strings.undoMoveHint,
+    undoing: strings.undoingMove,
+    undone: strings.moveUndone,
+    failed: strings.undoMoveFailed,
+    failureCode: "message_move_failed",
+    undo,
+  });
+}
+
+export type MoveFlow = ReturnType<typeof createMoveFlow>;
+
+/** The way of messages out of one conversation: the check, the picker, the move and its undo. Nothing here rejects. */
+export function createMoveFlow(db: MoveCommands, conversationId: string, onMoved: () => void) {
+  const state = createStore<MovePicker | null>(null);
+  const requests = createGeneration();
+  const open = (messageIds: readonly string[], status: MovePickerStatus) =>
+    state.set({ messageIds, status, closing: false });
+  // Without an answer the picker opens all the same: the move itself tells any refusal.
+  const check = (messageId: string) => db.getMoveEligibility(messageId).catch(() => null);
+
+  return {
+    state,
+
+    async requestMove(messageId: string): Promise<void> {
+      const isCurrent = requests.next();
+      open([messageId], { kind: "checking" });
+      const answer = await check(messageId);
+      if (isCurrent()) open([messageId], statusOf(answer));
+    },
+
+    /** Opens the picker only when none of the messages is refused. */
+    async requestMoveMany(messageIds: readonly string[]): Promise<void> {
+      if (messageIds.length === 0 || state.getSnapshot()) return;
+      const isCurrent = requests.next();
+      const statuses = (await Promise.all(messageIds.map(check))).map(statusOf);
+      if (!isCurrent()) return;
+      const only = statuses.length === 1 ? statuses[0] : undefined;
+      if (only?.kind === "ineligible") showAlert(text("moveConflictTitle"), only.message);
+      else if (statuses.some(({ kind }) => kind === "ineligible"))
+        showAlert(text("moveConflictTitle"), text("moveBlockedManyBody"));
+      else open(messageIds, only ?? { kind: "choosing", together: 0 });
+    },
+
+    async chooseDestination(destination: ConversationRowVM): Promise<void> {
+      const picker = state.getSnapshot();
+      if (!picker || picker.status.kind === "moving") return;
+      const isCurrent = requests.next();
+      const { messageIds } = picker;
+      const status = { kind: "moving", destinationId: destination.id } as const;
+      open(messageIds, status);
+      const { count, requests: done, failure } = await moveInTurn(db, messageIds, destination.id);
+      if (!isCurrent()) return;
+      if (failure && count === 0) {
+        return failure.error instanceof MoveGroupTooLargeError
+          ? open(messageIds, { kind: "ineligible", message: text("moveConflictBody") })
+          : open(messageIds, { kind: "error", message: refusal(failure.error) ?? text("moveFailed") });
+      }
+      if (failure) showAlert(text("moveConflictTitle"), refusal(failure.error));
+      state.set({ messageIds, status, closing: true });
+      onMoved();
+      showMoveFeedback(count, destination, () => moveBack(db, done, conversationId));
+    },
+
+    dismissPicker(): void {
+      requests.cancel();
+      state.set(null);
+    },
+
+    /** Drops the answers that are on their way. */
+    dispose: requests.cancel,
+  };
+}

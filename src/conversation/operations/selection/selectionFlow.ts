@@ -1,0 +1,185 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { type MarkedText, MERGE_MIN_SOURCES } from "@/domain";
+import { createGeneration } from "@/lib/generation";
+import { createStore } from "@/lib/store";
+import type { MessageViewModel } from "@/message/messageViewModel";
+import { formatMessageCount } from "@/message/wording";
+import { showAlert } from "@/platform/alert";
+import { announce } from "@/platform/announce";
+import { keyboard } from "@/platform/keyboard/keyboard";
+import type { DatabaseClient, MergeResult } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import type { StringKey } from "@/strings/table";
+import { inTimelineOrder } from "../../timeline/data/timelineRow";
+import { prefillCombined, refusal } from "../merge/combinedText";
+import { offerUndo } from "../undoBanner";
+import type { SelectionMode, TimelineSelection } from "./timelineSelection";
+
+export type MergeSheetStatus = { kind: "editing" } | { kind: "merging" } | { kind: "error"; message: string };
+
+export interface MergeSheetState {
+  /** Differs from that of the sheet before. */
+  key: number;
+  sources: readonly MessageViewModel[];
+  prefilled: MarkedText;
+  status: MergeSheetStatus;
+  /** The preview is being taken down, and calls `dismissSheet` when it has gone. */
+  closing: boolean;
+}
+
+interface SelectionState {
+  selection: TimelineSelection | null;
+  sheet: MergeSheetState | null;
+}
+
+type SelectionCommands = Pick<DatabaseClient, "mergeMessages" | "undoMerge" | "deleteMessages"> & {
+  selection: Pick<DatabaseClient["selection"], "getMessageSelection">;
+};
+
+const ANNOUNCEMENTS: Record<SelectionMode, StringKey> = {
+  merge: "combineMessagesAnnouncement",
+  move: "moveMessagesAnnouncement",
+  delete: "deleteMessagesAnnouncement",
+  select: "selectMessages",
+};
+
+function createSelection(mode: SelectionMode): TimelineSelection {
+  const selected = createStore<ReadonlyMap<string, MessageViewModel>>(new Map());
+  function onToggle(message: MessageViewModel): void {
+    if (message.isDeleted) return;
+    const next = new Map(selected.getSnapshot());
+    if (!next.delete(message.id)) next.set(message.id, message);
+    selected.set(next);
+  }
+  return { mode, selected, onToggle };
+}
+
+function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }: MergeResult): void {
+  const { strings } = currentAppLanguage();
+  offerUndo({
+    topic: "merge",
+    text: `${strings.combined} ${formatMessageCount(sourceMessageIds.length, strings)}`,
+    label: strings.undoCombine,
+    hint: strings.undoCombineHint,
+    undoing: strings.undoingCombination,
+    undone: strings.combinationUndone,
+    failed: strings.undoCombinationFailed,
+    failureCode: "merge_undo_failed",
+    undo: () => db.undoMerge({ mergeId }),
+  });
+}
+
+export type SelectionFlow = ReturnType<typeof createSelectionFlow>;
+
+/** One conversation's selection of messages, and the deletion or combination that grows out of it. Nothing here rejects. */
+export function createSelectionFlow(
+  db: SelectionCommands,
+  conversationId: string,
+  onCombined: (messageId: string) => void,
+) {
+  const state = createStore<SelectionState>({ selection: null, sheet: null });
+  const now = state.getSnapshot;
+  const life = createGeneration();
+  let sheets = 0;
+  let deleting = false;
+
+  function changeSheet(change: Partial<MergeSheetState>, selection = now().selection): void {
+    const { sheet } = now();
+    state.set({ selection, sheet: sheet && { ...sheet, ...change } });
+  }
+
+  const selectedMessages = () =>
+    [...(now().selection?.selected.getSnapshot().values() ?? [])].sort(inTimelineOrder);
+  const cancelSelection = () => changeSheet({ closing: true }, null);
+
+  async function deleteSelected(): Promise<number> {
+    const ids = selectedMessages().map(({ id }) => id);
+    const { actions } = await db.selection.getMessageSelection(conversationId, ids);
+    if (!actions.delete.available) throw new RangeError(actions.delete.reason);
+    await db.deleteMessages(actions.delete.input);
+    return actions.delete.input.messageIds.length;
+  }
+
+  return {
+    state,
+    /** In the timeline's order. */
+    selectedMessages,
+    cancelSelection,
+
+    /** Starts afresh, with the message or with none. */
+    beginSelection(mode: SelectionMode, message?: MessageViewModel): void {
+      keyboard.dismiss();
+      const selection = createSelection(mode);
+      if (message) selection.onToggle(message);
+      state.set({ ...now(), selection });
+      // The words of the other modes speak of a first message.
+      announce(currentAppLanguage().strings[ANNOUNCEMENTS[message ? mode : "select"]]);
+    },
+
+    /** After a failure the selection stays. */
+    async requestDelete(): Promise<void> {
+      if (deleting || selectedMessages().length === 0) return;
+      const isAlive = life.current();
+      const { strings } = currentAppLanguage();
+      const { selection } = now();
+      deleting = true;
+      try {
+        const count = await deleteSelected();
+        if (now().selection === selection) cancelSelection();
+        if (isAlive()) announce(count === 1 ? strings.messageDeleted : `${count} ${strings.messagesDeleted}`);
+      } catch (error) {
+        diagnostics.report("message_delete_failed", error);
+        if (isAlive()) showAlert(strings.deleteMessagesFailed, strings.refreshSelection);
+      }
+      deleting = false;
+    },
+
+    openSheet(): void {
+      const sources = selectedMessages();
+      if (sources.length < MERGE_MIN_SOURCES) return;
+      const prefilled = prefillCombined(sources, currentAppLanguage().strings);
+      const sheet: MergeSheetState = {
+        key: ++sheets,
+        sources,
+        prefilled,
+        status: { kind: "editing" },
+        closing: false,
+      };
+      state.set({ ...now(), sheet });
+    },
+
+    closeSheet(): void {
+      if (now().sheet?.status.kind !== "merging") changeSheet({ closing: true });
+    },
+
+    dismissSheet: () => state.set({ selection: null, sheet: null }),
+
+    /** Combines the sheet's sources under this text. A refusal is shown in the sheet, which stays. */
+    async confirm({ text, marks }: MarkedText): Promise<void> {
+      const { sheet } = now();
+      if (!sheet || sheet.closing || sheet.status.kind === "merging") return;
+      const isAlive = life.current();
+      changeSheet({ status: { kind: "merging" } });
+      try {
+        const result = await db.mergeMessages({
+          conversationId,
+          sourceMessageIds: sheet.sources.map(({ id }) => id),
+          text,
+          prefilledText: sheet.prefilled.text,
+          marks,
+          sourceOrder: "chronological",
+        });
+        if (!isAlive()) return;
+        cancelSelection();
+        showMergeFeedback(db, result);
+        onCombined(result.message.id);
+      } catch (error) {
+        diagnostics.report("message_merge_failed", error);
+        changeSheet({ status: { kind: "error", message: refusal(error, currentAppLanguage()) } });
+      }
+    },
+
+    /** Drops the answers that are on their way. */
+    dispose: life.cancel,
+  };
+}

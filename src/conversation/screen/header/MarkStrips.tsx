@@ -1,0 +1,28 @@
+import { useRouter } from "@/shell/navigation/navigation";
+import { useKeyboardVisible } from "@/surfaces/sheets/useKeyboardVisible";
+import { FavoriteChips } from "../../marks/FavoriteChips";
+import { PinnedBanner } from "../../marks/PinnedBanner";
+import { favoritesHref } from "../../shared/conversationHref";
+import type { ScreenProps } from "../useConversationScreen";
+
+/** What stands under the header of a conversation with pins or favourites. The chips make way for the keyboard. */
+export function MarkStrips({ screen: { conversationId, marks, targets } }: ScreenProps) {
+  const router = useRouter();
+  const keyboardVisible = useKeyboardVisible();
+  const { pins, favorites, toggle } = marks;
+  return (
+    <>
+      {pins.length > 0 && (
+        <PinnedBanner pins={pins} onOpen={targets.navigateTo} onUnpin={(id) => toggle(id, "pin", false)} />
+      )}
+      {favorites.length > 0 && !keyboardVisible && (
+        <FavoriteChips
+          favorites={favorites}
+          onOpen={targets.navigateTo}
+          onUnfavorite={(id) => toggle(id, "favorite", false)}
+          onSeeAll={() => router.push(favoritesHref(conversationId))}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,42 @@
+import { LazyView, lazyComponent } from "@/design/LazyView";
+import { useStore } from "@/lib/useStore";
+import type { ScreenProps } from "../useConversationScreen";
+
+const moveSheet = lazyComponent(() =>
+  import("../../operations/move/MoveDestinationSheet").then((module) => module.MoveDestinationSheet),
+);
+const provenanceSheet = lazyComponent(() =>
+  import("../../operations/merge/ProvenanceSheet").then((module) => module.ProvenanceSheet),
+);
+
+/** The picker of a move and the originals of a combined message. Outside the cells' contexts: they only show. */
+export function SelectionSheets({ screen: { conversationId, active, selection, provenance } }: ScreenProps) {
+  const { move } = selection;
+  const picker = useStore(move.state);
+  return (
+    <>
+      {/* A layer lies above every screen, also above one that is pushed over this. */}
+      {provenance.shown && active && (
+        <LazyView
+          of={provenanceSheet}
+          key={provenance.shown.destinationMessageId}
+          conversationId={conversationId}
+          destinationMessageId={provenance.shown.destinationMessageId}
+          emphasizedSourceId={provenance.shown.emphasizedSourceId}
+          highlight={provenance.highlight}
+          onHighlight={provenance.setHighlight}
+          onClose={provenance.close}
+        />
+      )}
+      {picker && (
+        <LazyView
+          of={moveSheet}
+          currentConversationId={conversationId}
+          picker={picker}
+          onSelect={move.chooseDestination}
+          onClose={move.dismissPicker}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,63 @@
+import { useEffect, useLayoutEffect, useState } from "react";
+import { useBackHandler } from "@/design/useBackHandler";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
+import type { MessageViewModel } from "@/message/messageViewModel";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { mergeResultPreview } from "../../operations/merge/MergePreview";
+import { createMoveFlow } from "../../operations/move/moveFlow";
+import { createSelectionFlow } from "../../operations/selection/selectionFlow";
+import type { SelectionMode } from "../../operations/selection/timelineSelection";
+import { type ConversationPresentation, isBasePresentation } from "../presentation";
+import type { PresentationCommands } from "../usePresentation";
+
+interface SelectionInputs {
+  conversationId: string;
+  active: boolean;
+  canModify: boolean;
+  presentation: ConversationPresentation;
+  dispatch: PresentationCommands["dispatch"];
+  onBegin(): void;
+  onCombined(messageId: string): void;
+}
+
+/** The screen's selection of messages with what it leads to. Ticking a message doesn't redraw the caller. */
+export function useScreenSelection(inputs: SelectionInputs) {
+  const { conversationId, active, canModify, presentation, dispatch, onBegin } = inputs;
+  const db = useDatabase();
+  const onCombined = useLatestCallback(inputs.onCombined);
+  const [flow] = useState(() => createSelectionFlow(db, conversationId, onCombined));
+  const [move] = useState(() => createMoveFlow(db, conversationId, flow.cancelSelection));
+  useEffect(() => flow.dispose, [flow]);
+  useEffect(() => move.dispose, [move]);
+
+  const { selection, sheet } = useStore(flow.state);
+  const running = selection !== null;
+  useLayoutEffect(
+    () => dispatch({ type: running ? "begin-merge-selection" : "end-merge-selection" }),
+    [running, dispatch],
+  );
+  useLayoutEffect(() => {
+    if (running && !canModify) flow.cancelSelection();
+  }, [running, canModify, flow]);
+  useBackHandler(active && running, sheet ? flow.closeSheet : flow.cancelSelection);
+
+  const begin = useLatestCallback((mode: SelectionMode, message?: MessageViewModel) => {
+    if (!canModify || !(running || isBasePresentation(presentation))) return;
+    onBegin();
+    flow.beginSelection(mode, message);
+    // Only ahead of time: the preview loads it again when it opens, and tells a failure then.
+    if (mode === "merge") mergeResultPreview.load().catch(() => {});
+  });
+
+  /** A selection starts from a message only on the plain timeline; from a focus that one message moves. */
+  const beginFrom = useLatestCallback((message: MessageViewModel, mode: "merge" | "move") => {
+    if (presentation.kind === "timeline") begin(mode, message);
+    else if (mode === "move") void move.requestMove(message.id);
+  });
+
+  const beginEmpty: (mode: SelectionMode) => void = begin;
+  return { running, selection, sheet, sheetOpen: sheet !== null, beginEmpty, beginFrom, flow, move };
+}
+
+export type ScreenSelection = ReturnType<typeof useScreenSelection>;
