@@ -112,14 +112,17 @@ describe("replying and continuing", () => {
   });
 
   it.each([
-    ["beginReply", "Send without reply"],
-    ["beginContinue", "Send as a new thought"],
-  ] as const)("after %s on a message that goes, offers %j", async (begin, action) => {
+    ["beginReply", "is deleted", "Send without reply"],
+    ["beginContinue", "is deleted", "Send as a new thought"],
+    ["beginReply", "moves", "Send without reply"],
+  ] as const)("after %s on a message that %s, offers %j", async (begin, how, action) => {
     const { db, field, session, seed, sent, sendMessage } = await renderComposer();
     const { id } = await seed("Soon gone");
     session[begin](id);
     await userEvent.type(field, "Mine");
-    await db.deleteMessage({ messageId: id });
+    const { id: destinationConversationId } = await db.conversations.createConversation();
+    if (how === "moves") await db.moveMessage({ messageId: id, destinationConversationId });
+    else await db.deleteMessage({ messageId: id });
     await expect.element(bar).toHaveTextContent("Original message unavailable");
     await button("Send message").click();
     await button(action).click();

@@ -1,65 +1,18 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
-import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import { pressBack } from "@/platform/routing/back";
-import { createRouter } from "@/platform/routing/router";
-import type { DatabaseClient } from "@/repositories/client";
-import { NotebookContext } from "@/shell/DatabaseProvider";
 import { readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
-import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
-import { RouteStack } from "@/shell/navigation/RouteStack";
-import { openRemoteDatabase } from "@/testing/remoteDatabase";
-import { renderWithHosts } from "@/testing/render";
-import * as conversationRoute from "../../routes/conversation/[id]";
-
-const ROUTES = {
-  index: async () => ({ default: () => <p>Home</p> }),
-  "conversation/[id]": async () => conversationRoute,
-};
-
-async function openScene() {
-  const { db } = await openRemoteDatabase();
-  const composerDrafts = await openComposerDraftStore(db);
-  const { id } = await db.conversations.createConversation({ title: "Lisbon" });
-  const send = async (text: string, link = {}) =>
-    (await db.sendMessage({ conversationId: id, text, ...link })).id;
-
-  /** Shows the conversation as the only screen, with some members of the database replaced. */
-  async function show(query = "", replaced: Partial<DatabaseClient> = {}) {
-    const navigation = createNavigation(ROUTES, (config) => createRouter(config, "/"));
-    navigation.router.replace(`/conversation/${id}${query}`);
-    await renderWithHosts(
-      <NotebookContext value={{ db: { ...db, ...replaced }, composerDrafts }}>
-        <NavigationContext value={navigation}>
-          <RouteStack />
-        </NavigationContext>
-      </NotebookContext>,
-    );
-    return navigation.router;
-  }
-  return { db, id, send, show, session: composerDrafts.session(id) };
-}
-
-const field = page.getByTestId("composer-input");
-const header = page.getByTestId("conversation-header");
-const button = (name: string) => page.getByRole("button", { name, exact: true });
-const menuItem = (name: string) => page.getByRole("menuitem", { name, exact: true });
-
-async function write(text: string) {
-  await userEvent.type(field, text);
-  await page.getByTestId("composer-send").click();
-}
-
-async function chooseAction(text: string, ...entries: string[]) {
-  await page.getByText(text, { exact: true }).last().click({ button: "right" });
-  for (const entry of entries) await menuItem(entry).click();
-}
-
-async function chooseOption(option: string) {
-  await button("Conversation options").click();
-  await menuItem(option).click();
-}
+import {
+  button,
+  chooseAction,
+  chooseOption,
+  field,
+  header,
+  menuItem,
+  openScene,
+  write,
+} from "@/testing/conversationScreen";
 
 beforeEach(async () => {
   localStorage.clear();

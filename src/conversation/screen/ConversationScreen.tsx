@@ -38,7 +38,14 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
       ) : (
         <CellContexts screen={screen}>
           {/* What lifts or pulls the conversation wraps this card; the keyboard's room stays outside. */}
-<InfoReveal screen={screen} infoButtonRef={infoButtonRef}><ScreenMergePreview screen={screen}><div className={styles.card}>{screen.headerShown && <ScreenHeader screen={screen} infoButtonRef={infoButtonRef} />}<ConversationSurface screen={screen} timelineRef={timelineRef} /></div></ScreenMergePreview></InfoReveal>
+          <InfoReveal screen={screen} infoButtonRef={infoButtonRef}>
+            <ScreenMergePreview screen={screen}>
+              <div className={styles.card}>
+                {screen.headerShown && <ScreenHeader screen={screen} infoButtonRef={infoButtonRef} />}
+                <ConversationSurface screen={screen} timelineRef={timelineRef} />
+              </div>
+            </ScreenMergePreview>
+          </InfoReveal>
           <ScreenKeyboardSlot screen={screen} />
           <ScreenTools screen={screen} />
           <TapNotice screen={screen} />

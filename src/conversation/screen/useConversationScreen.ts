@@ -112,7 +112,9 @@ export function useConversationScreen(
     onBegin: () => menuSession.release("action"),
     onCombined: following.followCombined,
   });
-  const info = useInfoReveal(active && !record.missing && !renaming && timelineIsActive(presentation) && !selection.sheetOpen);
+  const info = useInfoReveal(
+    active && !record.missing && !renaming && timelineIsActive(presentation) && !selection.sheetOpen,
+  );
   const actions = useScreenActions({
     conversationId,
     canModify,

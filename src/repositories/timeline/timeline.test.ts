@@ -200,3 +200,16 @@ test("navigation says why a message can't be shown", async () => {
     expect(await db.timeline.getItemWindow(messageId)).toBeNull();
   }
 });
+
+test("a combined message's item carries its sources' attachments, also through a second combination", async () => {
+  const { db, conversationId, send, register } = await openTestConversation();
+  const withPhoto = async (name: string) =>
+    (await send(name, { assetIds: [(await register("image", name)).id] })).id;
+  const combine = async (...sourceMessageIds: string[]) =>
+    (await db.mergeMessages({ conversationId, sourceMessageIds, text: "all" })).message.id;
+  const inner = await combine(await withPhoto("first"), await withPhoto("second"));
+  await combine(inner, (await send("bare")).id);
+  expect(await db.timeline.getLatestItems(conversationId, 5)).toMatchObject([
+    { message: { mergedAssets: [[{ displayName: "first" }], [{ displayName: "second" }]] } },
+  ]);
+});

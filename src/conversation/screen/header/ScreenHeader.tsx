@@ -44,7 +44,10 @@ export function ScreenHeader({ screen, infoButtonRef }: ScreenProps & { infoButt
       duplicated={record.duplicated}
       tags={backdrop.headerTags}
       onBack={() => leaveConversation(router)}
-onPressTitle={record.missing ? undefined : info.requestOpen} contextRevealed={info.open} below={hasMarks && <MarkStrips screen={screen} />} onHeightChange={info.presented ? undefined : geometry.onHeaderHeight}
+      onPressTitle={record.missing ? undefined : info.requestOpen}
+      contextRevealed={info.open}
+      below={hasMarks && <MarkStrips screen={screen} />}
+      onHeightChange={info.presented ? undefined : geometry.onHeaderHeight}
       // Every option of a conversation that is gone could only fail.
       actions={
         !record.missing &&

@@ -1,0 +1,114 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { closeBanners, currentBanners } from "@/design/banner/banners";
+import { fakeAnnounce } from "@/platform/fakes/announce";
+import { answerShownAlert, openTestComposer } from "@/testing/messageOperations";
+import { createSelectMorePrompt } from "../../screen/selection/selectMorePrompt";
+import { createSelectionFlow } from "./selectionFlow";
+
+vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
+
+beforeEach(closeBanners);
+const banner = () => currentBanners.getSnapshot().at(-1)?.banner;
+
+async function setUp() {
+  const notebook = await openTestComposer();
+  const { conversationId, view, send } = notebook;
+  const db = { ...notebook.db };
+  const flow = createSelectionFlow(db, conversationId, () => {});
+  const now = flow.state.getSnapshot;
+
+  /** Sends the texts, and selects them from the last to the first. */
+  async function select(...texts: string[]) {
+    const messages = [];
+    for (const text of texts) messages.push(await view(send(text)));
+    flow.beginSelection("select");
+    for (const message of messages.toReversed()) now().selection?.onToggle(message);
+    return messages.map(({ id }) => id);
+  }
+  const shown = async () =>
+    (await db.timeline.getLatestItems(conversationId, 9)).map(({ message }) => message.text);
+  return { db, flow, now, select, shown };
+}
+
+test("a combination is in the timeline's order, resolves what was typed into it, and runs once", async () => {
+  const { db, flow, now, select, shown } = await setUp();
+  const [first = ""] = await select("first", "second");
+  flow.openSheet();
+  const text = `${now().sheet?.prefilled.text} *new*`;
+  const confirming = [flow.confirm({ text, marks: [] }), flow.confirm({ text, marks: [] })];
+  flow.closeSheet();
+  expect(now().sheet).toMatchObject({ status: { kind: "merging" }, closing: false });
+  await Promise.all(confirming);
+  expect(now()).toMatchObject({ selection: null, sheet: { closing: true, status: { kind: "merging" } } });
+  expect([await shown(), banner()?.text]).toEqual([["first\n\nsecond new"], "Combined 2 messages"]);
+
+  await banner()?.undo?.onPress();
+  expect([await shown(), banner()?.text]).toEqual([["first", "second"], "Combination undone"]);
+  expect((await db.messages.getMessage(first))?.mergedInto).toBeNull();
+});
+
+test("a refusal stays in the sheet, and a late undo leaves a newer banner alone", async () => {
+  const { db, flow, now, select } = await setUp();
+  await select("a", "b");
+  flow.openSheet();
+  await flow.confirm({ text: " ", marks: [] });
+  expect(now().sheet?.status).toEqual({ kind: "error", message: "Write the combined message first." });
+  await flow.confirm({ text: "ab", marks: [] });
+  flow.dismissSheet();
+
+  let failUndo = (_error: Error) => {};
+  vi.spyOn(db, "undoMerge").mockReturnValueOnce(new Promise((_, reject) => (failUndo = reject)));
+  const undoing = banner()?.undo?.onPress();
+  await select("c", "d", "e");
+  flow.openSheet();
+  await flow.confirm({ text: "cde", marks: [] });
+  failUndo(new Error("disk"));
+  await undoing;
+  expect(currentBanners.getSnapshot()).toMatchObject([{ banner: { text: "Combined 3 messages" } }]);
+});
+
+test("a deletion fails as a whole when one message has gone, and the selection stays", async () => {
+  const { db, flow, now, select, shown } = await setUp();
+  const [messageId = ""] = await select("a", "b");
+  await db.deleteMessage({ messageId });
+  await flow.requestDelete();
+  expect([await answerShownAlert(), await shown()]).toEqual(["Couldn’t delete messages", ["b"]]);
+  expect(now().selection).not.toBeNull();
+
+  await select("c", "d");
+  await flow.requestDelete();
+  expect([now().selection, await shown(), fakeAnnounce.texts.at(-1)]).toEqual([
+    null,
+    ["b"],
+    "2 messages deleted",
+  ]);
+});
+
+test.each([
+  [
+    [0, 9000],
+    [false, true],
+  ],
+  [
+    [0, 11_000, 12_000],
+    [false, false, true],
+  ],
+  [
+    [0, 1, 2, 3],
+    [false, true, false, true],
+  ],
+])("deletions at %j ms offer a selection: %j", (times, offers) => {
+  let now = 0;
+  const noteDeletion = createSelectMorePrompt(
+    () => {},
+    () => now,
+  );
+  const offered = times.map((time) => {
+    closeBanners();
+    now = time;
+    noteDeletion();
+    return banner() !== undefined;
+  });
+  expect(offered).toEqual(offers);
+});
