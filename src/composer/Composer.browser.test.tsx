@@ -62,7 +62,7 @@ describe("sending", () => {
 
   it("sends attachments without a text, and tells the host which", async () => {
     const onAttachmentsSent = vi.fn();
-    const attachments = [{ id: "photo", caption: "Sea" } as never];
+    const attachments = [{ id: "photo", kind: "image", storageKey: "media-photo", caption: "Sea" } as never];
     const { sendMessage, seed } = await renderComposer({ attachments, onAttachmentsSent });
     sendMessage.mockResolvedValue(await seed("stands for it"));
     await button("Send message").click();

@@ -13,9 +13,9 @@ import { ScreenHeader } from "./header/ScreenHeader";
 import { InfoReveal } from "./info/InfoReveal";
 import { MissingConversation } from "./MissingConversation";
 import { TapNotice } from "./navigation/TapNotice";
-import { ScreenTools } from "./tools/ScreenTools";
 import { ScreenMergePreview } from "./selection/ScreenMergePreview";
 import { SelectionSheets } from "./selection/SelectionSheets";
+import { ScreenTools } from "./tools/ScreenTools";
 import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
 import { ScreenViewerHost } from "./viewer/ScreenViewerHost";
 

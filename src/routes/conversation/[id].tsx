@@ -29,7 +29,11 @@ function Conversation() {
         <ConversationScreen
           conversationId={conversationId}
           targetMessageId={focusMessage}
-initialProvenance={provenanceOf ? { destinationMessageId: provenanceOf, emphasizedSourceId: provenanceSource } : undefined}
+          initialProvenance={
+            provenanceOf
+              ? { destinationMessageId: provenanceOf, emphasizedSourceId: provenanceSource }
+              : undefined
+          }
           composerEnabled={arrival.composerEnabled}
           onPresentationReady={arrival.onPresentationReady}
         />

@@ -54,6 +54,7 @@ export function ScreenTools({ screen }: ScreenProps) {
     if (tool === "expand") screen.commands.setExpanded(true);
     else if (tool === "photos" || tool === "camera") media.select(tool, room);
     else if (tool === "files") documents.select();
+    else if (tool === "delete") screen.selection.beginEmpty("delete");
   }
 
   return (
@@ -67,6 +68,7 @@ export function ScreenTools({ screen }: ScreenProps) {
           camera: media.cameraAvailable,
           scan: media.cameraAvailable,
           files: documents.available && timelineShown,
+          delete: timelineShown,
         }}
         filesBusy={documents.busy}
         mediaBusy={media.busy}
