@@ -74,6 +74,8 @@ it("carries a notebook to another device as a file, and refuses a damaged one", 
       text,
     );
   await from.evaluate(() => orvelline.db.development?.fillNotebook({ messages: 200, showcase: true }));
+  // A restore leaves the Recycle Bin out.
+  await from.evaluate(() => orvelline.db.purgeExpiredConversations(Number.MAX_SAFE_INTEGER));
   const text = await exported(from);
 
   expect(await restore(text.slice(0, -100))).toBe("SnapshotInvalidError: not JSON");

@@ -2,23 +2,11 @@ import type { Page } from "playwright-core";
 import { field, type } from "../../e2e/support/writing.ts";
 import { alternate, type Scenario } from "../harness.ts";
 import { openNotebook } from "../notebooks.ts";
+import { pressSend } from "../sending.ts";
 
 const FRAME_MS = 1000 / 60;
 /** Longer than the arrival of a message and than the writing of a draft. */
 const REST_MS = 600;
-
-/** Milliseconds from the press on "Send" to the end of the frame that draws the message. */
-function pressSend(page: Page, text: string): Promise<number> {
-  return page.evaluate(async (sent) => {
-    const list = document.querySelector('[data-testid="timeline-list"]');
-    const start = performance.now();
-    document.querySelector<HTMLElement>('[data-testid="composer-send"]')?.click();
-    do await new Promise(requestAnimationFrame);
-    while (!list?.textContent.includes(sent));
-    await new Promise((painted) => setTimeout(painted));
-    return performance.now() - start;
-  }, text);
-}
 
 function sendCommand(page: Page, conversationId: string, text: string): Promise<number> {
   return page.evaluate(

@@ -1,5 +1,5 @@
 import type { Browser } from "puppeteer-core";
-import { byId, driveTab, STEP_LIMIT_MS, type Tab } from "./tab.ts";
+import { byId, openTab, type Tab } from "./tab.ts";
 
 const FIELD = `${byId("composer-input")}[aria-readonly="false"]`;
 const MESSAGE = `${byId("message-bubble")} p`;
@@ -22,12 +22,7 @@ async function chooseAction(tab: Tab, message: string, ...entries: string[]): Pr
 
 /** First launch, writing, formatting, a reply, an edit, a reload, a search and a second tab. */
 export async function runFlow(browser: Browser, origin: string): Promise<void> {
-  async function open(address: string): Promise<Tab> {
-    const page = await browser.newPage();
-    page.setDefaultTimeout(STEP_LIMIT_MS);
-    await page.goto(address);
-    return driveTab(page);
-  }
+  const open = (address: string) => openTab(browser, address);
   const step = (name: string) => console.log(`  ${name}`);
 
   step("first launch");

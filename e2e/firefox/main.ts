@@ -1,4 +1,7 @@
 // `npm run firefox`. Playwright can't drive a stock Firefox, so this flow stands apart from the others.
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { launch } from "puppeteer-core";
 import { ensureBuilt } from "../../tools/builds.ts";
 import { PHONE } from "../../tools/chromium.ts";
@@ -6,6 +9,7 @@ import { findProgram, installPackages } from "../../tools/programs.ts";
 import { serve } from "../../tools/serve.ts";
 import { runFlow } from "./flow.ts";
 import { STEP_LIMIT_MS } from "./tab.ts";
+import { runZipFlow } from "./zipFlow.ts";
 
 const setting = process.env.FIREFOX_PATH;
 const findFirefox = () =>
@@ -23,12 +27,16 @@ if (!executablePath) {
 }
 
 const server = await serve(await ensureBuilt("release"));
+const instrumented = await serve(await ensureBuilt("instrumented"));
+const downloads = mkdtempSync(join(tmpdir(), "orvelline-downloads-"));
 const browser = await launch({
   browser: "firefox",
   executablePath,
   defaultViewport: PHONE,
   timeout: STEP_LIMIT_MS,
   extraPrefsFirefox: {
+    "browser.download.folderList": 2,
+    "browser.download.dir": downloads,
     "intl.accept_languages": "en-US",
     // The browser would ask the person whether to keep the data, and its question would take the focus.
     "permissions.default.persistent-storage": 1,
@@ -37,7 +45,9 @@ const browser = await launch({
 try {
   console.log(`In ${await browser.version()}:`);
   await runFlow(browser, server.origin);
+  await runZipFlow(browser, instrumented.port, downloads);
   console.log("The flow in Firefox passed.");
 } finally {
-  await Promise.all([browser.close(), server.stop()]);
+  await Promise.all([browser.close(), server.stop(), instrumented.stop()]);
+  rmSync(downloads, { recursive: true, force: true });
 }

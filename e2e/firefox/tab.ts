@@ -1,6 +1,6 @@
 import { setTimeout as pause } from "node:timers/promises";
 import { isDeepStrictEqual } from "node:util";
-import type { KeyInput, Page } from "puppeteer-core";
+import type { Browser, KeyInput, Page } from "puppeteer-core";
 
 /** It only ends a step that hangs, and is wide enough for a machine under full load. */
 export const STEP_LIMIT_MS = 90_000;
@@ -9,7 +9,11 @@ const POLL_MS = 100;
 export const byId = (testID: string): string => `[data-testid="${testID}"]`;
 
 /** Asks until the answer is accepted. A question that fails, as during a reload, is asked again. */
-async function until<T>(what: string, ask: () => Promise<T>, accept: (answer: T) => boolean): Promise<T> {
+export async function until<T>(
+  what: string,
+  ask: () => Promise<T>,
+  accept: (answer: T) => boolean,
+): Promise<T> {
   let last: unknown;
   for (const end = Date.now() + STEP_LIMIT_MS; Date.now() < end; await pause(POLL_MS)) {
     try {
@@ -26,7 +30,7 @@ async function until<T>(what: string, ask: () => Promise<T>, accept: (answer: T)
 export type Tab = ReturnType<typeof driveTab>;
 
 /** A person's actions in one tab. Each waits until it can be done, and none waits for a fixed time. */
-export function driveTab(page: Page) {
+function driveTab(page: Page) {
   const textsOf = (selector: string) =>
     page.evaluate(
       (selector) =>
@@ -96,4 +100,11 @@ export function driveTab(page: Page) {
       );
     },
   };
+}
+
+export async function openTab(browser: Browser, address: string): Promise<Tab> {
+  const page = await browser.newPage();
+  page.setDefaultTimeout(STEP_LIMIT_MS);
+  await page.goto(address);
+  return driveTab(page);
 }

@@ -78,7 +78,9 @@ export function OnboardingStorageScreen() {
           </Text>
           <Choice name="local" {...local} />
           <Choice name="cloud" title={strings.onbCloudChoice} body={strings.storageCloudBody} />
-          <NoticeLine notice={folder.notice} />
+          <div className={styles.notice}>
+            <NoticeLine notice={folder.notice} />
+          </div>
         </div>
       </div>
       <div className={frame.footer}>

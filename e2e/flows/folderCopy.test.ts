@@ -1,0 +1,166 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { whenOpen } from "../../tools/device.ts";
+import { startApp } from "../support/app.ts";
+import {
+  confirmRestore,
+  FAMILY_TITLE,
+  openStoragePanel,
+  readEverything,
+  writeEverything,
+} from "../support/copies.ts";
+import { contentsOf, FOLDERS_ALLOWED, filesIn, makeDirectory, willPick } from "../support/folders.ts";
+import { button, goHome, row } from "../support/screens.ts";
+import { storedFile } from "../support/storedFiles.ts";
+import { field, write } from "../support/writing.ts";
+
+const press = (page: Page, testID: string) => page.getByTestId(testID).click();
+const banner = (page: Page, text: string) => page.getByTestId("undo-feedback").getByText(text);
+
+/** A real directory, and as many notebooks as are asked for: each has a site of its own, as on another device. */
+async function start() {
+  const { device, server } = await startApp({
+    build: "instrumented",
+    serviceWorkers: "block",
+    ...FOLDERS_ALLOWED,
+  });
+  const directory = makeDirectory();
+  onTestFinished(() => rmSync(directory, { recursive: true, force: true }));
+  let sites = 0;
+  const newNotebook = async () =>
+    whenOpen(await device.open(`http://site-${++sites}.localhost:${server.port}/`));
+  return { device, directory, root: join(directory, "Orvelline"), newNotebook };
+}
+
+async function toFolderScene(page: Page): Promise<Page> {
+  await page.getByTestId("intro-next").click({ clickCount: 4 });
+  return page;
+}
+
+async function skipToHome(page: Page): Promise<void> {
+  await press(page, "intro-skip");
+  await field(page).waitFor();
+  // The empty first conversation has no way back; the next start opens the home.
+  await page.goto(new URL("/", page.url()).href);
+  await whenOpen(page);
+}
+
+/** From the folder scene to the intro's last one. */
+async function saveFromIntro(page: Page, directory: string): Promise<void> {
+  await page.evaluate(writeEverything, FAMILY_TITLE);
+  await willPick(page, directory);
+  await press(page, "intro-folder");
+  await page.getByTestId("intro-start").waitFor();
+}
+
+it("brings everything back from a real folder, which is the new notebook's from then on", async () => {
+  const { directory, root, newNotebook } = await start();
+  mkdirSync(join(directory, "snapshots"));
+  writeFileSync(join(directory, "snapshots", "mine.txt"), "mine");
+  const old = await toFolderScene(await newNotebook());
+  // No save can succeed while a file has the hidden directory's name.
+  mkdirSync(root);
+  writeFileSync(join(root, ".orvelline"), "");
+  await willPick(old, directory);
+  await press(old, "intro-folder");
+  await old.getByText("Couldn’t save the last copy.").waitFor();
+  rmSync(root, { recursive: true });
+  await saveFromIntro(old, directory);
+
+  const page = await newNotebook();
+  await skipToHome(page);
+  await openStoragePanel(page);
+  await willPick(page, directory);
+  await press(page, "storage-restore");
+  await page.getByText("1 conversations and 6 messages will be restored.").waitFor();
+  await confirmRestore(page);
+  expect(await page.evaluate(readEverything)).toEqual(await old.evaluate(readEverything));
+  const hits = await page.evaluate(async () =>
+    JSON.stringify(await orvelline.db.search.searchGlobal("night")),
+  );
+  expect(hits).toContain("train");
+
+  // What a kill in the middle of a write leaves behind.
+  writeFileSync(join(root, ".orvelline", "state.json.crswap"), "torn");
+  await row(page, FAMILY_TITLE).click();
+  await write(page, "Back again");
+  const conversation = filesIn(root).find((path) => path.endsWith("travel.md")) ?? "";
+  await expect.poll(() => readFileSync(join(root, conversation), "utf8")).toContain("Back again");
+  await expect
+    .poll(() => filesIn(directory).filter((path) => /crswap|mine/.test(path)))
+    .toEqual([join("snapshots", "mine.txt")]);
+
+  const before = contentsOf(directory);
+  await old.evaluate(() => orvelline.db.conversations.createConversation({ title: "Late" }));
+  await banner(old, "another notebook’s copy").waitFor();
+  expect(contentsOf(directory)).toEqual(before);
+});
+
+it("asks to reconnect after a restart, and harms no copy after a lost database or an incomplete restore", async () => {
+  const { directory, root, newNotebook } = await start();
+  const page = await toFolderScene(await newNotebook());
+  await saveFromIntro(page, directory);
+  await press(page, "intro-start");
+  await field(page).waitFor();
+
+  // As after a restart of the browser, which a headless one can't be asked about.
+  await page.addInitScript(`if (!sessionStorage.granted) Object.assign(FileSystemHandle.prototype, {
+    queryPermission: async () => sessionStorage.granted ?? "prompt",
+    requestPermission: async () => (sessionStorage.granted = "granted"),
+  })`);
+  await page.reload();
+  await write(page, "After the restart");
+  await button(page, "Reconnect").click();
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem("orvelline.storage.lastError")))
+    .toBeNull();
+  expect(readFileSync(join(root, ".orvelline", "state.json"), "utf8")).toContain("After the restart");
+
+  const home = new URL("/", page.url()).href;
+  await storedFile(page, "orvelline.db", "");
+  rmSync(join(root, filesIn(root).find((path) => path.endsWith("avatar.png")) ?? ""));
+  const before = contentsOf(directory);
+  await page.goto(home);
+  await banner(page, "another notebook’s copy").waitFor();
+
+  await openStoragePanel(page);
+  await willPick(page, root);
+  await press(page, "storage-choose");
+  await page.getByText("missing from this copy: 1. The folder stays untouched").waitFor();
+  await confirmRestore(page);
+  await row(page, FAMILY_TITLE).click();
+  await write(page, "Not for that folder");
+  await goHome(page);
+  await openStoragePanel(page);
+  await page.getByTestId("storage-local").getByText("Not connected").waitFor();
+  await willPick(page, root);
+  await press(page, "storage-choose");
+  await page.getByTestId("storage-message").getByText("another notebook’s copy").waitFor();
+  expect(contentsOf(directory)).toEqual(before);
+});
+
+it("carries everything in a zip where the browser has no folder picker", async () => {
+  const { device, directory, newNotebook } = await start();
+  await device.context.addInitScript("window.showDirectoryPicker = undefined");
+  const old = await newNotebook();
+  await skipToHome(old);
+  await old.evaluate(writeEverything, FAMILY_TITLE);
+  await openStoragePanel(old);
+  const [download] = await Promise.all([old.waitForEvent("download"), press(old, "storage-save-now")]);
+  await old.getByText("The download was started.").waitFor();
+  const zip = join(directory, download.suggestedFilename());
+  await download.saveAs(zip);
+
+  const page = await toFolderScene(await newNotebook());
+  async function pick(buffer: Buffer) {
+    const [chooser] = await Promise.all([page.waitForEvent("filechooser"), press(page, "intro-restore")]);
+    await chooser.setFiles({ name: "copy.zip", mimeType: "application/zip", buffer });
+  }
+  await pick(readFileSync(zip).subarray(0, -50));
+  await page.getByText("Couldn’t restore. Nothing was changed.").waitFor();
+  await pick(readFileSync(zip));
+  await confirmRestore(page);
+  expect(await page.evaluate(readEverything)).toEqual(await old.evaluate(readEverything));
+});
