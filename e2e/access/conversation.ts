@@ -93,6 +93,11 @@ export async function walkComposer(walker: Walker): Promise<void> {
   }
   await page.keyboard.press("End");
   await page.getByTestId("composer-tools-trigger").click();
+  await stop("composer tools", field(page));
+  await press("button", "Scan document");
+  await page.getByTestId("scan-permission").waitFor();
+  await stop("scan panel", field(page));
+  await leave("scan panel", field(page));
   await press("button", "Expand editor");
   await stop("expanded composer", field(page));
   await leave("expanded composer", field(page));

@@ -4,13 +4,11 @@ import type { PanelTileProps } from "../PanelTile";
 import { TilePanel } from "../TilePanel";
 import styles from "./InfoPage.module.css";
 
-const DEFAULT_VEIL = 0.55;
-
 export interface InfoBackground {
   active: boolean;
   uri: string | null;
-  veil: number | null;
-  onChoosePhoto: (() => void) | null;
+  veil: number;
+  onChoosePhoto(): void;
   onRemove(): void;
 }
 
@@ -29,16 +27,14 @@ interface BackgroundOptionsProps {
 export function BackgroundOptions({ background, onChooseFromChat, onClose }: BackgroundOptionsProps) {
   const { strings } = useAppLanguage();
   const { active, uri, veil, onChoosePhoto, onRemove } = background;
-  const tiles: PanelTileProps[] = onChoosePhoto
-    ? [
-        {
-          testID: "background-choose",
-          label: strings.backgroundChoosePhoto,
-          icon: "photos",
-          onPress: onChoosePhoto,
-        },
-      ]
-    : [];
+  const tiles: PanelTileProps[] = [
+    {
+      testID: "background-choose",
+      label: strings.backgroundChoosePhoto,
+      icon: "photos",
+      onPress: onChoosePhoto,
+    },
+  ];
   if (onChooseFromChat) {
     const label = strings.backgroundFromChat;
     tiles.push({ testID: "background-from-chat", label, icon: "folder", onPress: onChooseFromChat });
@@ -57,7 +53,7 @@ export function BackgroundOptions({ background, onChooseFromChat, onClose }: Bac
           data-testid="background-current"
         >
           <BackgroundPicture uri={uri} />
-          <div className={styles.veil} style={{ opacity: veil ?? DEFAULT_VEIL }} />
+          <div className={styles.veil} style={{ opacity: veil }} />
         </div>
       )}
     </TilePanel>

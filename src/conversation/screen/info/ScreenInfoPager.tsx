@@ -27,8 +27,8 @@ export function ScreenInfoPager({
       background={{
         active: backdrop.backgroundUri !== null,
         uri: backdrop.backgroundUri,
-        veil: null,
-        onChoosePhoto: null,
+        veil: backdrop.backgroundVeil,
+        onChoosePhoto: () => info.closeThen(backdrop.chooseBackgroundPhoto),
         onRemove: backdrop.removeBackground,
       }}
     />

@@ -7,7 +7,8 @@ export function useCaptureRules(screen: ScreenState) {
   const { photosAvailable, cameraAvailable } = useMediaSources();
   const writing = screen.active && screen.canModify && !screen.record.missing && !screen.expanded;
   const inFront = timelineShown || (focusLayer.on && !screen.editBubble);
-  const captureAllowed = writing && inFront && presentation.kind !== "merge-selection";
+  const captureAllowed =
+    writing && inFront && presentation.kind !== "merge-selection" && !screen.info.presented;
   return {
     captureAllowed,
     toolsEligible: captureAllowed && (timelineShown || photosAvailable || cameraAvailable),
