@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { whenOpen } from "../tools/device.ts";
-import { walkComposer, walkMessageActions, walkTimeline } from "./access/conversation.ts";
+import { walkComposer, walkMessageActions, walkOrganizing, walkTimeline } from "./access/conversation.ts";
 import { walkFirstLaunch } from "./access/firstLaunch.ts";
 import { walkEntryBar, walkList, walkRecycleBin, walkSearch, walkSettings } from "./access/home.ts";
 import { walkFailures, walkNotices } from "./access/notices.ts";
@@ -26,6 +26,7 @@ const WALKS = [
   walkList,
   walkTimeline,
   walkMessageActions,
+  walkOrganizing,
   walkComposer,
   walkFailures,
   walkNotices,

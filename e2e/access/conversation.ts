@@ -80,6 +80,41 @@ export async function walkMessageActions(walker: Walker): Promise<void> {
   }
 }
 
+export async function walkOrganizing(walker: Walker): Promise<void> {
+  const { page, find, press, stop, leave, rest, screen } = walker;
+  const cell = message(page, LAST);
+  async function choose(entry: string) {
+    await rest();
+    await cell.press("Enter");
+    for (const name of ["Organize", entry]) await find("menuitem", name).press("Enter");
+  }
+  await openShowcase(walker);
+
+  await choose("Move");
+  await stop("selection", find("checkbox", new RegExp(LAST)));
+  await press("button", "Move 1");
+  await stop("destinations", find("dialog"));
+  await leave("destinations", find("button", "Move 1"));
+  await page.keyboard.press("Escape");
+
+  await choose("Merge");
+  await page.locator('[data-testid="selection-row"][aria-checked="false"]').last().press("Space");
+  await find("button", "Combine 2").press("Enter");
+  await stop("combined message's preview", page.getByTestId("merge-native-content"));
+  await press("button", "Edit");
+  await stop("combined message's editor", find("textbox", "Combined message"));
+  await press("button", "Combine messages");
+  await cell.getByTestId("merge-provenance").press("Enter");
+  await stop("originals", find("button", "Close").last());
+  await leave("originals", cell.getByTestId("merge-provenance"));
+
+  await page.goto(page.url().replace("/conversation/", "/conversation-favorites/"));
+  await (await whenOpen(page)).getByTestId("favorite-bubble").first().waitFor();
+  await stop("favourites", screen("conversation-favorites/[id]"));
+  await press("button", "Select");
+  await stop("picking favourites", find("button", "Done"));
+}
+
 export async function walkComposer(walker: Walker): Promise<void> {
   const { app, page, press, stop, leave } = walker;
   await press("button", /^Birthday speech/);

@@ -45,7 +45,10 @@ export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) 
       if (focused && focused === inView[0]) remember(focused);
       return;
     }
-    if (!inTimeline && inView.length === 0) return;
+    if (!inTimeline && inView.length === 0) {
+      // The selection's bar takes the composer's place, and its focus with it.
+      return viewport.querySelector<HTMLElement>("[data-takes-focus]")?.focus({ preventScroll: true });
+    }
     const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
     const stopOf = (row: Element | null | undefined) => (row ? tabStops(row)[0] : undefined);
     const lastRow = [...viewport.querySelectorAll("[data-key]")].at(-1)?.lastElementChild;

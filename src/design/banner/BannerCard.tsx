@@ -62,7 +62,7 @@ export function BannerCard({
           {icon ? (
             <Icon name={icon} size={18} />
           ) : (
-            <NativeControlIcon name={undo ? "undo" : "info"} size={16} />
+            <NativeControlIcon name={undo && !undo.title ? "undo" : "info"} size={16} />
           )}
         </span>
         <Text variant="callout" cap={2} lines={expanded ? undefined : numberOfLines} className={styles.text}>

@@ -17,5 +17,5 @@ export function DocumentExcerpts({ source, onMark, onDerive, onLeave }: Document
   });
   const { openSelection } = excerpts;
   useLayoutEffect(() => openSelection(source), [openSelection, source]);
-  return <ExcerptSurfaces excerpts={excerpts} canModify canMark editMessage={editMessage} />;
+  return <ExcerptSurfaces excerpts={excerpts} canModify editMessage={editMessage} />;
 }

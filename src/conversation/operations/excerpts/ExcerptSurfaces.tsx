@@ -11,13 +11,11 @@ interface ExcerptSurfacesProps {
   excerpts: ExcerptActions;
   /** The conversation is open for writing. */
   canModify: boolean;
-  /** There is a command that highlights. */
-  canMark: boolean;
   editMessage: (input: EditMessageInput) => Promise<unknown>;
 }
 
 /** All that the selection of a message's text shows: its bubble, and the sheet that derives. */
-export function ExcerptSurfaces({ excerpts, canModify, canMark, editMessage }: ExcerptSurfacesProps) {
+export function ExcerptSurfaces({ excerpts, canModify, editMessage }: ExcerptSurfacesProps) {
   const { strings } = useAppLanguage();
   const { selecting, deriving, copied } = excerpts;
   const own = selecting?.isOwn === true;
@@ -44,7 +42,7 @@ export function ExcerptSurfaces({ excerpts, canModify, canMark, editMessage }: E
           text={selecting.text}
           marks={selecting.marks}
           own={own}
-          actions={excerptActions(editable, canModify && canMark)}
+          actions={excerptActions(editable, canModify)}
           copied={copied}
           onAction={excerpts.run}
           onSaveEdit={editable ? (text) => saveEdit(selecting.id, text) : undefined}

@@ -8,8 +8,8 @@ import { copyAndConfirm, showCopied } from "../copy";
 import type { ExcerptAction, ExcerptPick, SelectionSource } from "./excerptPick";
 
 export interface ExcerptInputs {
-  deriveExcerpt?: (input: DeriveExcerptInput) => Promise<{ conversation: { id: string } }>;
-  markExcerpt?: (input: MessageExcerpt) => Promise<{ marked: boolean }>;
+  deriveExcerpt: (input: DeriveExcerptInput) => Promise<{ conversation: { id: string } }>;
+  markExcerpt: (input: MessageExcerpt) => Promise<{ marked: boolean }>;
   onOpenConversation: (conversationId: string) => void;
 }
 
@@ -46,15 +46,15 @@ export function createExcerptFlow(readInputs: () => ExcerptInputs) {
   function run(action: ExcerptAction, pick: ExcerptPick): void {
     const source = read().selecting;
     if (!source) return;
-    const { markExcerpt, deriveExcerpt } = readInputs();
+    const { markExcerpt } = readInputs();
     if (action === "copy") {
       void copyAndConfirm(pick.excerpt, () => update({ copied: read().copied + 1 }));
     } else if (action === "mark") {
-      markExcerpt?.({ messageId: source.id, ...pick }).then(
+      markExcerpt({ messageId: source.id, ...pick }).then(
         ({ marked }) => showMark(source.id, pick, marked),
         tellFailure,
       );
-    } else if (action === "derive" && deriveExcerpt) {
+    } else if (action === "derive") {
       // The bubble that confirmed a copy goes, so a banner takes that over.
       if (read().copied > 0) showCopied();
       update({ selecting: null, copied: 0, deriving: { source, pick, busy: false } });
@@ -64,7 +64,7 @@ export function createExcerptFlow(readInputs: () => ExcerptInputs) {
   function confirmDerive(title: string): void {
     const { deriving } = read();
     const { deriveExcerpt } = readInputs();
-    if (!deriving || deriving.busy || !deriveExcerpt) return;
+    if (!deriving || deriving.busy) return;
     update({ deriving: { ...deriving, busy: true } });
     deriveExcerpt({ messageId: deriving.source.id, ...deriving.pick, title: title.trim() || null }).then(
       ({ conversation }) => {

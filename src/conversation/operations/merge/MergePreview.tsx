@@ -55,7 +55,10 @@ function useSession(key: number | undefined) {
   return { ...session, change };
 }
 
-/** Always stands around the conversation. While there is a sheet, it lifts that as a card and shows the combined message beneath. */
+/**
+ * Always stands around the conversation. While there is a sheet, it lifts that as a card and shows the
+ * combined message beneath.
+ */
 export function MergePreview({
   sheet,
   backdrop,
@@ -66,6 +69,7 @@ export function MergePreview({
 }: MergePreviewProps) {
   const { strings } = useAppLanguage();
   const id = useId();
+  const { mode } = useTheme();
   const { contentHeight, editing, ready, opened, change } = useSession(sheet?.key);
   const presented = sheet !== null;
   const open = presented && !sheet.closing;
@@ -99,11 +103,12 @@ export function MergePreview({
       cardScale={CARD_SCALE}
       cornerRadius={24}
       interactiveRegion="grip"
-      gestureEnabled={interactive}
+      // Not while it rises, or a second tap on "Combine" would close it and end the selection.
+      gestureEnabled={interactive && opened}
       progressEvents="none"
       reducedMotion={useReduceMotion() !== false}
       reducedTransparency={useReduceTransparency()}
-      colorScheme={useTheme().mode}
+      colorScheme={mode}
       className={presented ? styles.presented : styles.clear}
       testID="merge-preview-host"
       onLayout={(size) => laidOutHeight.set(size.height)}
@@ -113,7 +118,7 @@ export function MergePreview({
     >
       <NativeSurfaceRevealed
         aria-label={strings.combineMessages}
-        className={styles.slot}
+        className={classes(styles.slot, mode === "dark" && styles.dark)}
         style={{ inset: SLOT_INSET, top: slotTop, paddingBottom: insets.bottom }}
         testID="merge-revealed-slot"
       >

@@ -9,7 +9,10 @@ interface Room {
   insets: { top: number; bottom: number };
 }
 
-/** How far the conversation is lifted for a content of this height, and where the uncovered slot begins. Null takes all the room. */
+/**
+ * How far the conversation is lifted for a content of this height, and where the uncovered slot begins.
+ * Null takes all the room there is.
+ */
 export function revealGeometry({ height, insets }: Room, contentHeight: number | null) {
   // The card shrinks about its middle, which uncovers this much at its lower edge without any lift.
   const freed = ((1 - CARD_SCALE) / 2) * height;

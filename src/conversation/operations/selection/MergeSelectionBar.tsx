@@ -81,7 +81,13 @@ export function MergeSelectionBar(props: MergeSelectionBarProps) {
   };
 
   return (
-    <div className={styles.bar} style={{ bottom }} data-testid="merge-selection-bar">
+    <div
+      className={styles.bar}
+      style={{ bottom }}
+      tabIndex={-1}
+      data-takes-focus
+      data-testid="merge-selection-bar"
+    >
       <SelectionPill
         status={statusOf(count, strings)}
         cancel={{ label: strings.cancelSelection, onPress: onCancel }}

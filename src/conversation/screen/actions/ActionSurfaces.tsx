@@ -13,12 +13,7 @@ export function ActionSurfaces({ screen, menuRef }: ScreenProps & { menuRef: Ref
     <>
       {deleteAsk && <DeleteConfirmation confirm={deleteAsk.confirm} onClose={closeDeleteAsk} />}
       <NativeMessageMenu ref={menuRef} onAction={host.run} />
-      <ExcerptSurfaces
-        excerpts={excerpts}
-        canModify={screen.canModify}
-        canMark
-        editMessage={db.editMessage}
-      />
+      <ExcerptSurfaces excerpts={excerpts} canModify={screen.canModify} editMessage={db.editMessage} />
     </>
   );
 }

@@ -8,7 +8,10 @@ export type TargetRoute =
   | { kind: "unavailable"; reason: UnavailableTargetReason }
   | { kind: "elsewhere"; conversationId: string }
   | { kind: "focus"; open: PresentationAction }
-  /** `inPlace`: a row that is loaded already needs only a scroll. `combinedInto`: the message is shown among that one's originals. */
+  /**
+   * `inPlace`: a row that is loaded already needs only a scroll.
+   * `combinedInto`: the message is shown among the originals of that one.
+   */
   | { kind: "timeline"; messageId: string; inPlace: boolean; combinedInto?: string };
 
 interface Standpoint {

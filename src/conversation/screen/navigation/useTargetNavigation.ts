@@ -43,7 +43,10 @@ interface TargetNavigationInputs {
   timeline: RefObject<TimelineFollowHandle | null>;
 }
 
-/** Leads to a message wherever it lives: in the timeline, in a focus, in a combined message or in another conversation. A running selection stays. */
+/**
+ * Leads to a message wherever it lives: in the timeline, in a focus, in a combined message or in another
+ * conversation. A running selection stays.
+ */
 export function useTargetNavigation({
   conversationId,
   targetMessageId,

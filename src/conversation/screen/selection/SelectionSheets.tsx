@@ -9,7 +9,7 @@ const provenanceSheet = lazyComponent(() =>
   import("../../operations/merge/ProvenanceSheet").then((module) => module.ProvenanceSheet),
 );
 
-/** The picker of a move and the originals of a combined message. Outside the cells' contexts: they only show. */
+/** The picker of a move and the originals of a combined message. */
 export function SelectionSheets({ screen: { conversationId, active, selection, provenance } }: ScreenProps) {
   const { move } = selection;
   const picker = useStore(move.state);
