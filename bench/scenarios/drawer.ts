@@ -29,12 +29,11 @@ const IDLE_MS = 1500;
 async function longestTaskOfOpening(page: Page): Promise<number> {
   await page.evaluate(WATCH_TASKS);
   return page.evaluate(async () => {
-    const shows = (id: string) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`);
-    const pause = () => new Promise((resolve) => setTimeout(resolve, 100));
-    shows("open-profile-sidebar")?.click();
-    while (!shows("storage-heaviest-total") || document.querySelector('[aria-label="Active days: 0"]'))
-      await pause();
-    await pause();
+    document.querySelector<HTMLElement>('[data-testid="open-profile-sidebar"]')?.click();
+    for (let ready = false; !ready; await new Promise((resolve) => setTimeout(resolve, 100))) {
+      const measured = document.querySelector('[data-testid="storage-heaviest-total"]') !== null;
+      ready = measured && !document.querySelector('[aria-label="Active days: 0"]');
+    }
     return longestTask;
   });
 }

@@ -37,9 +37,9 @@ export function DestinationRow({
     >
       <CardTile icon={icon} color={color} ground={ground} />
       <span className={styles.words}>
-        <Text lines={1}>{title}</Text>
+        <Text>{title}</Text>
         {subtitle && (
-          <Text variant="footnote" color="textSecondary" lines={2}>
+          <Text variant="footnote" color="textSecondary">
             {subtitle}
           </Text>
         )}

@@ -39,7 +39,7 @@ export function CardTile({
 
 export function CardTitle({ children }: { children: string }) {
   return (
-    <Text as="h3" variant="calloutStrong" cap={1.6} className={styles.title}>
+    <Text as="h2" variant="calloutStrong" cap={1.6} className={styles.title}>
       {children}
     </Text>
   );
