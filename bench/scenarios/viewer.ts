@@ -1,7 +1,6 @@
 import type { Page } from "playwright-core";
 import { pdfFile, wordFile, wordParagraph } from "@/testing/documents";
-import { whenOpen } from "../../tools/device.ts";
-import { clipFile, photoFile, sendAttachment } from "../../tools/plantAttachments.ts";
+import { clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { alternate, type Figure, type Scenario } from "../harness.ts";
 
 declare global {
@@ -125,7 +124,6 @@ export const scenario: Scenario = async ({ origin, device }) => {
   const page = await open(origin);
   await page.getByTestId("intro-skip").click();
   await page.getByTestId("composer-input").waitFor();
-  await whenOpen(page);
   await sendAttachment(page, await photoFile(page, 0));
   await sendAttachment(page, await clipFile(page));
   await sendAttachment(page, { name: "Plan.docx", content: wordFile(wordParagraph("Sail")) });

@@ -2,10 +2,10 @@ import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing/documents";
-import { clipFile, photoFile, sendAttachment } from "../../tools/plantAttachments.ts";
-import { startApp, startSite, startWriting } from "../support/app.ts";
+import { attachFile, clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
+import { startApp, startWriting } from "../support/app.ts";
 import { screen } from "../support/screens.ts";
-import { message } from "../support/writing.ts";
+import { message, write } from "../support/writing.ts";
 
 const shows = (page: Page, testId: string, text: string) =>
   page.getByTestId(testId).filter({ hasText: text }).first().waitFor();
@@ -21,10 +21,14 @@ async function closeViewer(page: Page): Promise<void> {
 }
 
 it("a photo opens among the conversation's media, and its message is edited, answered and deleted there", async () => {
-  const { page } = await startWriting(startSite("instrumented"));
+  const { page } = await startWriting();
   await sendAttachment(page, await clipFile(page), "A clip");
   await sendAttachment(page, await photoFile(page, 0), "The middle one");
-  await sendAttachment(page, await photoFile(page, 90), "The newest");
+  await attachFile(page, await photoFile(page, 90));
+  await page.getByTestId("tray-tile").click();
+  await shows(page, "viewer-title", "Preview");
+  await closeViewer(page);
+  await write(page, "The newest");
   await message(page, "The newest").getByTestId("media-tile").click();
   await shows(page, "media-viewer-count", "1 / 3");
 
@@ -54,7 +58,7 @@ it("a photo opens among the conversation's media, and its message is edited, ans
 });
 
 it("without a server a PDF is searched, highlighted and quoted, and a Word file exported", async () => {
-  const { page, device, server } = await startWriting(startApp({ build: "instrumented" }));
+  const { page, device, server } = await startWriting(startApp());
   const pages = Array.from({ length: 12 }, (_, index) => [index % 4 === 3 ? "Harbour lights" : "Open sea"]);
   const word = wordFile(wordParagraph("Plan", wordStyle("Heading1")) + wordParagraph("Sail", wordList(0)));
   await sendAttachment(page, { name: "Log.pdf", content: pdfFile(pages) });

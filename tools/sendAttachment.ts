@@ -1,0 +1,39 @@
+import type { JSHandle, Page } from "playwright-core";
+import { drawPhoto, recordClip } from "@/testing/mediaFiles";
+
+export interface TestFile {
+  name: string;
+  content: Uint8Array | string;
+  /** Given for a photo or a video. */
+  mediaType?: string;
+}
+
+const bytesOf = async (blob: JSHandle<Blob>) =>
+  Uint8Array.from(await blob.evaluate(async (content) => [...new Uint8Array(await content.arrayBuffer())]));
+
+export async function photoFile(page: Page, hue: number): Promise<TestFile> {
+  const content = await bytesOf(await page.evaluateHandle(drawPhoto, { width: 640, height: 360, hue }));
+  return { name: "Photo.jpg", content, mediaType: "image/jpeg" };
+}
+
+export async function clipFile(page: Page): Promise<TestFile> {
+  const content = await bytesOf(await page.evaluateHandle(recordClip));
+  return { name: "Clip.webm", content, mediaType: "video/webm" };
+}
+
+/** Picks the file through the "+" menu of the conversation on screen, and waits until it is in the tray. */
+export async function attachFile(page: Page, { name, content, mediaType }: TestFile): Promise<void> {
+  await page.getByTestId("composer-tools-trigger").click();
+  const tool = page.getByTestId(`composer-tools-tool-${mediaType ? "photos" : "files"}`);
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), tool.click()]);
+  await chooser.setFiles({ name, mimeType: mediaType ?? "", buffer: Buffer.from(content) });
+  await page.getByTestId("tray-tile").waitFor();
+}
+
+export async function sendAttachment(page: Page, file: TestFile, text = ""): Promise<void> {
+  await attachFile(page, file);
+  await page.getByTestId("composer-input").click();
+  await page.keyboard.insertText(text);
+  await page.getByTestId("composer-send").click();
+  await page.getByTestId("tray-tile").waitFor({ state: "detached" });
+}
