@@ -71,7 +71,7 @@ function CombinedFrom({ label, isOwn, action, onPress, testID = "merge-provenanc
   return (
     <BubbleControl
       low
-      label={action}
+      label={`${label}. ${action}`}
       onPress={onPress}
       className={classes(styles.provenance, isOwn && styles.own)}
       testID={testID}
@@ -105,7 +105,7 @@ export function Connections({ cell, layout }: CellPieceProps) {
       )}
       {message.merge && derivedPanel && (
         <BubbleControl
-          label={strings.showOriginals}
+          label={`${strings.merged}, ${formatMessageCount(message.merge.sourceCount, strings)}. ${strings.showOriginals}`}
           onPress={openProvenance(message.id)}
           className={styles.header}
           testID="merge-provenance"

@@ -92,7 +92,9 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...co
   }, [stranded, close]);
 
   return (
-    <div
+    // A landmark of its own, because it stands beside the screens.
+    <section
+      aria-label={text}
       ref={animatedStyle([offset], () => ({ transform: translateY(offset.get()) }))}
       className={styles.position}
       style={{ top }}
@@ -113,6 +115,6 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...co
         }}
         onEscape={close}
       />
-    </div>
+    </section>
   );
 }
