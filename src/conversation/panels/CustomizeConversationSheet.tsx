@@ -66,12 +66,7 @@ export function CustomizeConversationSheet({ onClose, ...inputs }: CustomizeConv
             {pendingPhoto ? (
               <AvatarCropFrame pending={pendingPhoto} side={AVATAR_SIZE} />
             ) : (
-              <Pressable
-                className={styles.photo}
-                label={strings.avatarPhoto}
-                disabled={busy}
-                onPress={form.pickPhoto}
-              >
+              <>
                 <ConversationAvatarTile
                   avatar={form.shownAvatar}
                   title={form.name.trim() || inputs.title}
@@ -81,7 +76,14 @@ export function CustomizeConversationSheet({ onClose, ...inputs }: CustomizeConv
                   ink={theme.colors.accentText}
                   textStyle="largeTitle"
                 />
-              </Pressable>
+                {/* Over the tile, not around it: the initials are no part of its name. */}
+                <Pressable
+                  className={styles.photo}
+                  label={strings.avatarPhoto}
+                  disabled={busy}
+                  onPress={form.pickPhoto}
+                />
+              </>
             )}
             {(busy || picking) && (
               <div className={styles.veil}>
