@@ -1,7 +1,7 @@
 import { field, write } from "../support/writing.ts";
 import type { Walker } from "./walker.ts";
 
-/** The intro, the first conversation, and the home once that conversation is deleted. */
+/** The intro, the first conversation, the home once that conversation is deleted, and the storage choice. */
 export async function walkFirstLaunch({ page, find, press, stop, screen, leave }: Walker): Promise<void> {
   await stop("intro, scene 1", screen("intro"));
   for (let scene = 2; scene <= 6; scene += 1) {
@@ -29,4 +29,7 @@ export async function walkFirstLaunch({ page, find, press, stop, screen, leave }
   await page.getByTestId("trash-empty-state").waitFor();
   await stop("empty Recycle Bin", find("button", "Clear all"));
   await leave("empty Recycle Bin", find("button", "Filter conversations"));
+
+  await page.goto(new URL("/onboarding-storage", page.url()).href);
+  await stop("storage choice", screen("onboarding-storage"));
 }
