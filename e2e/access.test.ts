@@ -3,6 +3,7 @@ import { whenOpen } from "../tools/device.ts";
 import { walkComposer, walkMessageActions, walkOrganizing, walkTimeline } from "./access/conversation.ts";
 import { walkFirstLaunch } from "./access/firstLaunch.ts";
 import { walkEntryBar, walkList, walkRecycleBin, walkSearch, walkSettings } from "./access/home.ts";
+import { walkInfo } from "./access/info.ts";
 import { walkFailures, walkNotices } from "./access/notices.ts";
 import { type Appearance, startWalk } from "./access/walker.ts";
 
@@ -25,6 +26,7 @@ const WALKS = [
   walkSettings,
   walkList,
   walkTimeline,
+  walkInfo,
   walkMessageActions,
   walkOrganizing,
   walkComposer,

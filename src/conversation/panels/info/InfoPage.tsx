@@ -35,12 +35,7 @@ export function InfoPage({ info, avatar, presented, onRenamingChange, children, 
   ];
   return (
     <div ref={ref} className={styles.page} data-testid="conversation-info-page">
-      <Pressable
-        className={styles.avatar}
-        label={strings.avatarTitle}
-        onPress={avatar.onCustomize}
-        testID="info-avatar"
-      >
+      <div className={styles.avatar}>
         <ConversationAvatarTile
           avatar={avatar.value}
           title={conversation?.title}
@@ -50,7 +45,9 @@ export function InfoPage({ info, avatar, presented, onRenamingChange, children, 
           ink="var(--color-accentText)"
           textStyle="largeTitle"
         />
-      </Pressable>
+      {/* Over the tile, not around it: its initials are no part of the button's name. */}
+<Pressable className={styles.avatarButton} label={strings.avatarTitle} onPress={avatar.onCustomize} testID="info-avatar" />
+</div>
       <div className={styles.names}>
         <InfoTitle
           conversation={conversation}
