@@ -114,6 +114,7 @@ export function useConversationScreen(
   });
   const info = useInfoReveal(
     active && !record.missing && !renaming && timelineIsActive(presentation) && !selection.sheetOpen,
+    tools,
   );
   const actions = useScreenActions({
     conversationId,

@@ -45,9 +45,14 @@ export function InfoPage({ info, avatar, presented, onRenamingChange, children, 
           ink="var(--color-accentText)"
           textStyle="largeTitle"
         />
-      {/* Over the tile, not around it: its initials are no part of the button's name. */}
-<Pressable className={styles.avatarButton} label={strings.avatarTitle} onPress={avatar.onCustomize} testID="info-avatar" />
-</div>
+        {/* Over the tile, not around it: its initials are no part of the button's name. */}
+        <Pressable
+          className={styles.avatarButton}
+          label={strings.avatarTitle}
+          onPress={avatar.onCustomize}
+          testID="info-avatar"
+        />
+      </div>
       <div className={styles.names}>
         <InfoTitle
           conversation={conversation}

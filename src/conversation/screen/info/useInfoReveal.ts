@@ -1,12 +1,17 @@
 import { useEffect, useState } from "react";
+import type { ComposerToolsController } from "@/composer/tools/useMorphingComposerTools";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { appState } from "@/platform/appState";
 import { useRevealController } from "../../panels/reveal/useRevealController";
 
 /** The reveal behind the conversation. Leaving the app closes it. */
-export function useInfoReveal(enabled: boolean) {
+export function useInfoReveal(enabled: boolean, tools: ComposerToolsController) {
   const controller = useRevealController(enabled);
-  const { requestOpen, requestClose } = controller;
+  const { requestClose } = controller;
+  // Asked only now, so that opening the tools doesn't redraw the screen.
+  const requestOpen = useLatestCallback(() => {
+    if (tools.state.getSnapshot().target !== "tools") controller.requestOpen();
+  });
   useEffect(
     () => appState.subscribe(() => appState.getSnapshot() !== "active" && requestClose()),
     [requestClose],
@@ -17,5 +22,5 @@ export function useInfoReveal(enabled: boolean) {
     setGalleryRequest((count) => count + 1);
     requestOpen();
   });
-  return { ...controller, galleryRequest, openGallery };
+  return { ...controller, requestOpen, galleryRequest, openGallery };
 }

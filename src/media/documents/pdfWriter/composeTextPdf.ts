@@ -1,5 +1,6 @@
 import { canDrawTextPictures } from "@/platform/textPictures";
 import { lazyWorker } from "@/platform/worker/lazyWorker";
+import { PdfError } from "../pdf/pdfError";
 import type { PdfTextRun } from "./pdfTextRun";
 
 /** Copying all the runs of a long conversation to the worker at once would stall the page. */
@@ -24,6 +25,8 @@ export async function composeTextPdf(
       await worker.call(["add"], [runs.slice(start, start + RUNS_AT_ONCE)]);
     }
     return await worker.call<Blob>(["write"], [title, logoPngBase64]);
+  } catch (error) {
+    throw new PdfError("failed", error instanceof Error ? error.message : String(error));
   } finally {
     worker.stop();
   }
