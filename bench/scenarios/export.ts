@@ -44,11 +44,12 @@ async function openInfo(page: Page, origin: string, size: NotebookSize) {
   await page.goto(`${origin}/conversation/${id}`);
   await whenOpen(page);
   await page.getByTestId("conversation-title-button").click();
+  await page.getByRole("dialog", { name: "Conversation info" }).waitFor();
   return { ...filled, id };
 }
 
 async function exported(page: Page, format: string) {
-  await page.getByTestId("info-share").click();
+  await page.getByTestId("info-share").press("Enter");
   await page.getByTestId("export-sheet").waitFor();
   await page.evaluate(WATCH_EXPORT);
   await page.getByTestId(`export-${format}`).click();
@@ -107,7 +108,7 @@ export const scenario: Scenario = async ({ origin, device }) => {
   const pdf = await exported(page, "pdf");
 
   const half = await openInfo(page, origin, { messages: 50_000, conversations: 1000 });
-  await page.getByTestId("info-search").click();
+  await page.getByTestId("info-search").press("Enter");
   const search = await alternate(7, {
     app: () => searched(page, half.commonWord),
     bare: () => searchAlone(page, half.id, half.commonWord),

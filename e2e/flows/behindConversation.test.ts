@@ -10,6 +10,8 @@ async function exportAs(page: Page, format: string) {
   return { name: download.suggestedFilename(), content: await readFile(await download.path(), "utf8") };
 }
 
+const whenRevealed = (page: Page) => heading(page, "Conversation info").and(page.locator(":focus")).waitFor();
+
 const keptFiles = (page: Page) =>
   page.evaluate(async () => {
     const kept = await Promise.all(
@@ -24,23 +26,26 @@ it("a conversation is renamed, searched and exported, and a large font is kept o
   await write(page, "東京の地図です");
 
   await page.getByTestId("conversation-title-button").click();
-  await page.getByTestId("conversation-info-title").click();
+  await whenRevealed(page);
+  // By key: a click would hit the card while it still slides over the page.
+  await page.getByTestId("conversation-info-title").press("Enter");
   await page.keyboard.type("Trip\n");
-  await page.getByTestId("info-search").click();
+  await page.getByTestId("info-search").press("Enter");
   await page.keyboard.insertText("地図");
-  await page.getByTestId("reveal-search-hit").click();
+  await page.getByTestId("reveal-search-hit").press("Enter");
   await message(page, "地図").getByTestId("message-target-highlight").waitFor({ state: "attached" });
   await heading(page, "Trip").waitFor();
 
   await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
   expect((await keptFiles(page)).filter((url) => url.includes("noto"))).toEqual([]);
   await button(page, "Conversation info").click();
-  await page.getByTestId("info-share").click();
+  await whenRevealed(page);
+  await page.getByTestId("info-share").press("Enter");
   expect((await exportAs(page, "PDF")).content).toContain("NotoSansJP");
 
   await server.stop();
   await (await device.context.newCDPSession(page)).send("Network.clearBrowserCache");
-  await page.getByTestId("info-share").click();
+  await page.getByTestId("info-share").press("Enter");
   expect((await exportAs(page, "PDF")).content).toMatch(/NotoSansJP.*Inter|Inter.*NotoSansJP/s);
 
   await page.keyboard.press("Escape");
