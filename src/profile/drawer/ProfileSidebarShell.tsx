@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useId, useLayoutEffect, useState } from "react";
+import { type ReactNode, useDeferredValue, useEffect, useId, useLayoutEffect, useState } from "react";
 import { classes } from "@/design/css";
 import { LazyView } from "@/design/LazyView";
 import { NATIVE_DRAWER_SURFACES } from "@/design/panes/paneColors";
@@ -47,6 +47,8 @@ export function ProfileSidebarShell({ children }: { children: ReactNode }) {
   const route = useStore(router.state, ({ top }) => top.pathname);
   const [drawer] = useState(() => createDrawer(() => router.state.getSnapshot().top.pathname === "/"));
   const { open: wanted, section, used, interactive, warmStorage, gestureLocks } = useStore(drawer.state);
+  // In a task of its own, so that the first opening begins to move before the content is built.
+  const built = useDeferredValue(used);
   const atHome = route === "/";
   const open = wanted && atHome;
   useLayoutEffect(() => (atHome ? undefined : drawer.close()), [drawer, atHome]);
@@ -88,7 +90,7 @@ export function ProfileSidebarShell({ children }: { children: ReactNode }) {
           style={{ backgroundColor: paneColor }}
         >
           <div ref={pane} tabIndex={-1} className={classes(styles.layer, !interactive && styles.settling)}>
-            {used && (
+            {built && (
               <RecoveryBoundary>
                 <LazyView of={drawerContent} {...{ drawer, open, section, warmStorage, paneColor }} />
               </RecoveryBoundary>
