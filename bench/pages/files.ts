@@ -8,7 +8,6 @@ import { drawPhoto } from "@/testing/mediaFiles";
 
 const worker = createCaller(new Worker(new URL("./filesWorker.ts", import.meta.url), { type: "module" }));
 const picked = () => document.querySelector("input")?.files?.[0] as File;
-const newIds = (count: number) => Array.from({ length: count }, () => crypto.randomUUID());
 
 let longestTask = 0;
 new PerformanceObserver((tasks) => {
@@ -34,15 +33,11 @@ const bench = {
     await fileSystem.remove(CACHE_URI);
     return duration;
   },
-  /** Answers the ids. Of those that are never drawn only the directories are made. */
-  async plantPhotos(drawn: number, undrawn: number) {
-    const ids = newIds(drawn + undrawn);
+  async plantPhotos(ids: string[]) {
     const payload = await drawPhoto({ width: 2000, height: 1500 });
-    const files = { payload, "thumb.jpg": await drawPhoto({ width: 1280, height: 960 }) };
-    await worker.call(["plantDirectories"], [ids.slice(0, undrawn)]);
-    await worker.call(["plant"], [ids.slice(undrawn), files]);
-    return ids;
+    await worker.call(["plantPhotos"], [ids, payload, await drawPhoto({ width: 1280, height: 960 })]);
   },
+  plantDirectories: (ids: string[]) => worker.call(["plantDirectories"], [ids]),
 };
 
 declare global {

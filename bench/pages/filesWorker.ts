@@ -1,4 +1,5 @@
 import { assetDirectoryUri } from "@/media/files/assetPaths";
+import type { ImportReceipt } from "@/media/import/receipts";
 import { CACHE_URI, fileUri } from "@/platform/files/addresses";
 import { openSyncFile, privateFiles } from "@/platform/files/privateFiles";
 import { forEachChunk } from "@/platform/files/syncFile";
@@ -18,9 +19,24 @@ serveCalls(self, {
     file.close();
   },
   /** Gives each asset the same files, without the care of an import. */
-  async plant(ids: string[], files: Record<string, Blob>) {
+  async plantPhotos(ids: string[], payload: Blob, thumbnail: Blob) {
+    const receipt: Omit<ImportReceipt, "id"> = {
+      version: 1,
+      kind: "local-media-import",
+      displayName: "a.jpg",
+      mimeType: "image/jpeg",
+      size: payload.size,
+      importedAt: 0,
+      fingerprint: "0".repeat(32),
+      metadata: { type: "image", width: 2000, height: 1500 },
+    };
     for (let at = 0; at < ids.length; at += AT_ONCE) {
       const writes = ids.slice(at, at + AT_ONCE).map(async (id) => {
+        const files = {
+          payload,
+          "thumb.jpg": thumbnail,
+          "receipt.json": new Blob([JSON.stringify({ ...receipt, id })]),
+        };
         for (const [name, content] of Object.entries(files)) {
           const file = await openSyncFile(fileUri(assetDirectoryUri("media", id), name));
           file.write(new Uint8Array(await content.arrayBuffer()), { at: 0 });

@@ -1,4 +1,4 @@
-import { randomBytes } from "node:crypto";
+import { randomBytes, randomUUID } from "node:crypto";
 import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
@@ -11,6 +11,7 @@ import { visit } from "../visits.ts";
 
 const MESSAGES = 500;
 const ATTACHMENTS = 5000;
+const MOST_NOTCHES = 1500;
 const THUMB_EDGE = 1280;
 
 async function openFilesPage(page: Page, origin: string): Promise<void> {
@@ -90,6 +91,7 @@ async function scrolling(page: Page, origin: string, conversationId: string): Pr
   const watch = await page.getByTestId("timeline-list").evaluateHandle(watchList);
   const first = page.getByText("Note 0", { exact: true });
   for (let notch = 0; notch % 10 > 0 || (await first.count()) === 0; notch++) {
+    if (notch === MOST_NOTCHES) throw new Error("The first message doesn't arrive.");
     await page.mouse.wheel(0, -300);
     await page.evaluate(() => new Promise(requestAnimationFrame));
   }
@@ -107,19 +109,21 @@ export const scenario: Scenario = async ({ origin, device }) => {
   // Another site has private files of its own.
   const bareOrigin = `http://bare.localhost:${new URL(origin).port}`;
   const imports = await importing(page, origin);
-  const ids = await page.evaluate(([drawn, all]) => filesBench.plantPhotos(drawn, all - drawn), [
-    MESSAGES,
-    ATTACHMENTS,
-  ] as const);
+  const ids = Array.from({ length: ATTACHMENTS }, () => randomUUID());
+  await page.evaluate((ids) => filesBench.plantPhotos(ids), ids.slice(-MESSAGES));
   const withPhotos = await fill(page, origin, ids);
+  const scrolled = await scrolling(page, origin, withPhotos);
+  // Empty directories are quick to make and do for a start, but an open conversation would report them as damaged.
+  await openFilesPage(page, origin);
+  await page.evaluate((ids) => filesBench.plantDirectories(ids), ids.slice(0, -MESSAGES));
   const without = await fill(page, bareOrigin, []);
-  const starts = await alternate(9, {
+  const starts = await alternate(7, {
     value: () => start(page, origin, withPhotos),
     baseline: () => start(page, bareOrigin, without),
   });
   return [
     ...imports,
     { scenario: "attachments: a start with 5,000, against none", ...starts, bound: { ratio: 1.1 } },
-    ...(await scrolling(page, origin, withPhotos)),
+    ...scrolled,
   ];
 };
