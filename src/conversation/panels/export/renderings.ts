@@ -19,6 +19,7 @@ interface Messages {
 type Titled = Messages & { title: string };
 
 const MESSAGES_AT_ONCE = 500;
+const SEPARATOR = "\n\n---\n\n";
 
 /** Renders the messages that hold anything, and lets the page draw in between. */
 async function renderEach<Part>(
@@ -36,7 +37,7 @@ async function renderEach<Part>(
 /** The first line keeps its indentation, which may be all that makes it code. */
 const withoutOuterBlanks = (text: string) => text.trimEnd().replace(/^\s*\n/, "");
 
-async function renderDocument({ title, messages, formatDate }: Titled, plain: boolean): Promise<string> {
+async function renderDocument({ title, messages, formatDate }: Titled, plain: boolean): Promise<Blob> {
   const blocks = await renderEach(messages, ({ text, marks = [], assets = [], createdAt }) => {
     const written = plain ? marks.filter(({ type }) => type !== "bold" && type !== "heading") : marks;
     const parts = [
@@ -46,7 +47,13 @@ async function renderDocument({ title, messages, formatDate }: Titled, plain: bo
     ];
     return [parts.filter((part) => part !== "").join("\n\n")];
   });
-  return `${["Orvelline", `${plain ? "" : "# "}${onOneLine(title)}`, ...blocks].join("\n\n---\n\n")}\n`;
+  const parts: BlobPart[] = [`Orvelline${SEPARATOR}${plain ? "" : "# "}${onOneLine(title)}`];
+  // Joining and encoding megabytes at once would stall the page.
+  for (let start = 0; start < blocks.length; start += MESSAGES_AT_ONCE) {
+    parts.push(new Blob([SEPARATOR + blocks.slice(start, start + MESSAGES_AT_ONCE).join(SEPARATOR)]));
+    await giveWay();
+  }
+  return new Blob([...parts, "\n"]);
 }
 
 export const conversationToMarkdown = (conversation: Titled) => renderDocument(conversation, false);
