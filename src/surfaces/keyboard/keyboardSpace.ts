@@ -1,10 +1,10 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { cubicBezier } from "@/design/timing";
+import { isGeometryTraceEnabled, SPACER_SAMPLE_REASON, traceGeometry } from "@/diagnostics/geometryTrace";
 import { together } from "@/lib/listen";
 import { createStore, type Store } from "@/lib/store";
 import { appState } from "@/platform/appState";
 import { keyboard, type SoftKeyboardEvent } from "@/platform/keyboard/keyboard";
-import { isGeometryTraceEnabled, SPACER_SAMPLE_REASON, traceGeometry } from "./geometryTraceStandIn";
 import {
   HOLD_IDLE,
   HOLD_RELEASING,

@@ -1,6 +1,6 @@
+import { isGeometryTraceEnabled, traceGeometry } from "@/diagnostics/geometryTrace";
 import { monotonicNow } from "@/platform/idle";
 import { reduceMotion } from "@/platform/window";
-import { isGeometryTraceEnabled, traceGeometry } from "@/surfaces/keyboard/geometryTraceStandIn";
 import type { TimelineRow } from "../data/timelineRow";
 import type { ListScroll, TimelineListHandle } from "../list/listTypes";
 import { createArrivalGlide } from "./arrivalGlide";

@@ -1,5 +1,5 @@
+import { traceGeometry } from "@/diagnostics/geometryTrace";
 import { createStore } from "@/lib/store";
-import { traceGeometry } from "@/surfaces/keyboard/geometryTraceStandIn";
 import type { MessageMenuSession } from "../../cell/contexts";
 import type { TimelineItemsState } from "../data/itemsState";
 import type { TimelineListHandle } from "../list/listTypes";
