@@ -34,6 +34,8 @@ async function drawsOfTick(page: Page): Promise<[string, number][]> {
   await page.getByRole("button", { name: "Conversation options" }).click();
   await page.getByRole("menuitem", { name: "Select" }).click();
   const row = page.getByTestId("selection-row").last();
+  // A row that takes the focus is kept mounted by the list, which commits once for that, tick or no tick.
+  await row.focus();
   await row.hover();
   await page.waitForTimeout(2 * REST_MS);
   const before = await read();
