@@ -6,7 +6,9 @@ import {
   readIntroReplay,
   readOnboardingDone,
   writeFirstChatId,
+  writeGuide,
   writeIntroReplay,
+  writeIntroSheetPending,
   writeOnboardingDone,
 } from "@/shell/firstLaunch/preferences";
 import { conversationRow } from "@/testing/conversationRows";
@@ -28,14 +30,14 @@ async function start(count: number | null, current = true) {
     push: (href: unknown) => went.push(["push", href]),
     replace: (href: unknown) => went.push(["replace", href]),
   };
-  const stays = await routeStart({ listConversations }, router, () => current);
-  return { stays, went, done: readOnboardingDone(), reads: listConversations.mock.calls.length };
+  const shown = await routeStart({ listConversations }, router, () => current);
+  return { shown, went, done: readOnboardingDone(), reads: listConversations.mock.calls.length };
 }
 
 test.each([
-  ["nothing", 0, { stays: false, went: [["replace", "/intro"]], done: false }],
-  ["conversations", 2, { stays: true, went: [], done: true }],
-  ["an unreadable list", null, { stays: true, went: [], done: false }],
+  ["nothing", 0, { shown: "nothing", went: [["replace", "/intro"]], done: false }],
+  ["conversations", 2, { shown: "home", went: [], done: true }],
+  ["an unreadable list", null, { shown: "home", went: [], done: false }],
 ])("a first start that finds %s", async (_, count, outcome) => {
   expect(await start(count)).toMatchObject(outcome);
 });
@@ -44,7 +46,15 @@ test("a first conversation takes the home's place until the first launch is over
   writeFirstChatId("first");
   expect(await start(1)).toMatchObject({ went: [["replace", conversationHref("first")]], reads: 0 });
   writeOnboardingDone(true);
-  expect(await start(1)).toMatchObject({ stays: true, went: [], reads: 0 });
+  expect(await start(1)).toMatchObject({ shown: "home", went: [], reads: 0 });
+});
+
+test("an unfinished guide comes before the sheet, and that before the first conversation", async () => {
+  writeFirstChatId("first");
+  writeIntroSheetPending(true);
+  expect(await start(1)).toMatchObject({ shown: "sheet", went: [], done: false });
+  writeGuide({ conversationId: "guided", step: "await-mark" });
+  expect(await start(1)).toMatchObject({ shown: "nothing", went: [["replace", "/onboarding"]] });
 });
 
 test("a request to see the intro again wins, once, and not in a run that was overtaken", async () => {

@@ -11,6 +11,7 @@ import {
   readIntroSheetPending,
   readOnboardingDone,
   writeIntroReplay,
+  writeIntroSheetPending,
   writeOnboardingDone,
 } from "@/shell/firstLaunch/preferences";
 
@@ -29,12 +30,22 @@ export function replayIntro(router: Navigator): void {
   router.push({ pathname: "/intro", params: { replay: "1" } });
 }
 
-/** Sends a start on to where the first launch stands. Answers whether the home stays in the stack. */
+/** Leaving the intro's sheet, in whichever way, ends the first launch. */
+export function finishIntroSheet(): void {
+  writeOnboardingDone(true);
+  writeIntroSheetPending(false);
+  writeIntroReplay(false);
+}
+
+/** What the home's route draws: the home, the intro's sheet over it, or nothing where the start is elsewhere. */
+export type StartView = "home" | "sheet" | "nothing";
+
+/** Sends a start on to where the first launch stands. */
 export async function routeStart(
   repository: ConversationListRepository,
   router: Navigator,
   isCurrent: IsCurrent,
-): Promise<boolean> {
+): Promise<StartView> {
   const done = readOnboardingDone();
   const stored = {
     done,
@@ -47,21 +58,17 @@ export async function routeStart(
   const rows = await (decided
     ? []
     : repository.listConversations({ includeArchived: true }).catch(() => null));
-  if (!rows || !isCurrent()) return true;
+  if (!rows || !isCurrent()) return "home";
 
   if (readIntroReplay()) {
     replayIntro(router);
-    return true;
+    return "home";
   }
   const route = firstChatRoute({ ...stored, conversationCount: rows.length });
-  if (route === "intro") {
-    router.replace("/intro");
-    return false;
-  }
-  if (route === "chat" && !stored.guide && stored.chatId) {
-    router.replace(conversationHref(stored.chatId));
-    return false;
-  }
-  if (rows.length > 0) writeOnboardingDone(true);
-  return true;
+  if (route === "home" && rows.length > 0) writeOnboardingDone(true);
+  if (route === "home" || route === "sheet") return route;
+
+  if (route === "intro") router.replace("/intro");
+  else router.replace(stored.guide || !stored.chatId ? "/onboarding" : conversationHref(stored.chatId));
+  return "nothing";
 }

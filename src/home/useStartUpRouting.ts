@@ -3,22 +3,32 @@ import { createGeneration } from "@/lib/generation";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { subscribeIntroReplay } from "@/shell/firstLaunch/preferences";
 import { useRouter } from "@/shell/navigation/navigation";
-import { firstLaunchIsOver, replayIntro, routeStart } from "./startUpRouting";
+import {
+  finishIntroSheet,
+  firstLaunchIsOver,
+  replayIntro,
+  routeStart,
+  type StartView,
+} from "./startUpRouting";
 
-/** Decides where a start belongs. False while it may be elsewhere: no home should flash before the intro. */
-export function useStartUpRouting(): boolean {
+/** Decides where a start belongs. Nothing is shown while it may be elsewhere: no home should flash before the intro. */
+export function useStartUpRouting() {
   const db = useDatabase();
   const router = useRouter();
-  const [stays, setStays] = useState(firstLaunchIsOver);
+  const [shown, setShown] = useState<StartView>(() => (firstLaunchIsOver() ? "home" : "nothing"));
 
   useEffect(() => {
     const runs = createGeneration();
     const isCurrent = runs.next();
-    void routeStart(db.conversationList, router, isCurrent).then((home) => isCurrent() && setStays(home));
+    void routeStart(db.conversationList, router, isCurrent).then((view) => isCurrent() && setShown(view));
     return runs.cancel;
   }, [db, router]);
 
   useEffect(() => subscribeIntroReplay(() => replayIntro(router)), [router]);
 
-  return stays;
+  function closeSheet() {
+    finishIntroSheet();
+    setShown("home");
+  }
+  return { shown, closeSheet };
 }

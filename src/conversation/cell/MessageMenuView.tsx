@@ -27,9 +27,9 @@ function MenuOfOneAnchor({ onOpenMenu, onCloseMenu, onPressAction, children, ref
     <MenuView
       {...menu}
       ref={view}
-      onOpenMenu={() => {
+      onOpenMenu={(measureTrigger) => {
         opening.current = {};
-        onOpenMenu?.();
+        onOpenMenu?.(measureTrigger);
       }}
       onPressAction={(choice) => {
         if (opening.current) opening.current = { choice };

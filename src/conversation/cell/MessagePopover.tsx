@@ -42,9 +42,9 @@ export function MessagePopover({
       {...view}
       actions={menuEntries(actions, strings)}
       shouldOpenOnLongPress={openOnLongPress}
-      onOpenMenu={() => {
+      onOpenMenu={(measureBubble) => {
         onOpen?.();
-        session.onMenuOpen();
+        session.onMenuOpen(measureBubble);
       }}
       onCloseMenu={() => {
         onClose?.();

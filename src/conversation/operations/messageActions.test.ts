@@ -99,7 +99,7 @@ test("a composer that is sending refuses an edit without a word", async () => {
 
 test("the menu session lets the keyboard go for what leaves the composer, and forgets menus when inactive", () => {
   const release = vi.fn();
-  const session = createMessageMenuSession(release);
+  const session = createMessageMenuSession(release, { viewportHeight: () => 0, dockHeight: () => 0 });
   session.onMenuClose();
   session.onMenuOpen();
   session.onMenuOpen();

@@ -17,6 +17,7 @@ import { ScreenMergePreview } from "./selection/ScreenMergePreview";
 import { SelectionSheets } from "./selection/SelectionSheets";
 import { ScreenTools } from "./tools/ScreenTools";
 import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
+import { useScreenChangeCauses } from "./useScreenChangeCauses";
 import { ScreenViewerHost } from "./viewer/ScreenViewerHost";
 
 /** The whole screen of one conversation. Its views each take `screen`, and keep what only they need. */
@@ -26,6 +27,7 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
   const menuRef = useRef<MessageMenuHandle>(null);
   const infoButtonRef = useRef<HTMLElement>(null);
   const screen = useConversationScreen(props, timelineRef, menuRef);
+  useScreenChangeCauses(props, screen);
 
   return (
     <main className={styles.screen} data-testid="conversation-screen">

@@ -24,6 +24,7 @@ export function ConversationSurface({ screen, timelineRef }: ConversationSurface
             firstChat={screen.firstChat && !screen.selection.running}
             concealed={screen.selection.running || screen.actions.excerpts.selecting !== null}
             onHeightChange={screen.geometry.onDockHeight}
+            watchLayout={screen.watchLayout}
           >
             <ScreenComposer screen={screen} />
           </ComposerDock>

@@ -1,6 +1,8 @@
 import { type RefObject, useLayoutEffect } from "react";
 import { classes } from "@/design/css";
 import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
+import { together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { rescueKeyboardFocus } from "../focus/focusRescue";
 import { ConversationTimeline } from "../timeline/ConversationTimeline";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
@@ -36,12 +38,12 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
     [returning, timelineRef],
   );
 
+  const attach = useLatestCallback((viewport: HTMLElement | null) =>
+    together(screen.watchLayout("viewport", viewport), rescueKeyboardFocus(viewport) ?? (() => {})),
+  );
+
   return (
-    <div
-      ref={rescueKeyboardFocus}
-      className={classes(styles.viewport, expanded && styles.hidden)}
-      inert={expanded}
-    >
+    <div ref={attach} className={classes(styles.viewport, expanded && styles.hidden)} inert={expanded}>
       <div className={styles.underlay} inert={!timelineShown} data-testid="timeline-underlay">
         <ConversationTimeline
           conversationId={screen.conversationId}

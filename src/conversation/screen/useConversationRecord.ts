@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { countRender } from "@/diagnostics/performanceProbes";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import type { Conversation } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
@@ -67,6 +68,7 @@ export function useConversationRecord(conversationId: string, active: boolean) {
     // Read again on return: a screen above may have put the conversation into the Recycle Bin.
     active,
   });
+  useChangeCauses({ metadata: value });
 
   // One that has gone keeps the name it was last seen under.
   const [title, setTitle] = useState(value.title);

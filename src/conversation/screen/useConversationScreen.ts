@@ -4,6 +4,7 @@ import { useMorphingComposerTools } from "@/composer/tools/useMorphingComposerTo
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useOnChange } from "@/lib/useOnChange";
 import type { Message } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused } from "@/shell/navigation/navigation";
@@ -11,7 +12,6 @@ import { useDomainEvents } from "@/shell/useDomainEvents";
 import { closeKeyboardHold, openKeyboardHold } from "@/surfaces/keyboard/keyboardHold";
 import { useConversationMarks } from "../marks/useConversationMarks";
 import type { MessageMenuHandle } from "../operations/NativeMessageMenu";
-import { useMessageMenuSession } from "../operations/useMessageMenuSession";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import { useScreenActions } from "./actions/useScreenActions";
 import { useChatBackdrop } from "./chrome/useChatBackdrop";
@@ -27,6 +27,7 @@ import { useConversationRecord } from "./useConversationRecord";
 import { usePresentation } from "./usePresentation";
 import { useReadiness } from "./useReadiness";
 import { useScreenGeometry } from "./useScreenGeometry";
+import { useTracedMenuSession } from "./useTracedMenuSession";
 
 export interface ConversationScreenProps {
   /** A screen serves one conversation for its whole life: give it this id as its `key`. */
@@ -35,6 +36,8 @@ export interface ConversationScreenProps {
   targetMessageId: string | undefined;
   /** The originals to show from the start. */
   initialProvenance: ProvenanceRequest | undefined;
+  /** Each increase opens the customisation sheet. */
+  renameRequest: number;
   /** The composer may open. */
   composerEnabled: boolean;
   /** Called once, when everything of the first picture stands in its place. */
@@ -47,6 +50,7 @@ export function useConversationScreen(
     conversationId,
     targetMessageId,
     initialProvenance,
+    renameRequest,
     composerEnabled,
     onPresentationReady,
   }: ConversationScreenProps,
@@ -61,6 +65,7 @@ export function useConversationScreen(
   const marks = useConversationMarks(conversationId);
   const geometry = useScreenGeometry(conversationId);
   const [renaming, setRenaming] = useState(false);
+  useOnChange(renameRequest, () => setRenaming(renameRequest > 0));
 
   const [built, setBuilt] = useState(false);
   const onBuilt = useLatestCallback(() => {
@@ -71,7 +76,7 @@ export function useConversationScreen(
   const canModify = composerOn && record.archived === false;
   const session = composerOn ? composerDrafts.session(conversationId) : null;
 
-  const { session: menuSession, hold } = useMessageMenuSession();
+  const { menuSession, hold, watchLayout } = useTracedMenuSession();
   const [textTools] = useState(() =>
     createTextToolsStore({ open: () => openKeyboardHold(hold), close: () => closeKeyboardHold(hold) }),
   );
@@ -139,28 +144,7 @@ export function useConversationScreen(
     onReady: onPresentationReady,
   });
 
-  const { title, archived, pinned, duplicated, missing } = record;
-  useChangeCauses({
-    ...{ title, archived, pinned, duplicated, missing, built, presentation, firstChat, focusRequest, active },
-    renaming,
-    marks,
-    header: geometry.header,
-    dock: geometry.dock,
-    insetTop: geometry.safeTop,
-    avatar: backdrop.avatar,
-    headerTags: backdrop.headerTags,
-    backgroundUri: backdrop.backgroundUri,
-    navigation: targets.navigation,
-    tapNotice: targets.tapNotice,
-    following: following.following,
-    sentWhileReading: following.sentWhileReading,
-    focusHeaderHeight: focusLayer.headerHeight,
-    selecting: actions.excerpts.selecting,
-    deleteAsk: actions.deleteAsk,
-    selection: selection.selection,
-    provenance: provenance.shown,
-    mergeHighlight: provenance.highlight,
-  });
+  useChangeCauses({ built });
 
   return {
     conversationId,
@@ -182,6 +166,7 @@ export function useConversationScreen(
     canModify,
     menuSession,
     hold,
+    watchLayout,
     textTools,
     /** The menu of the composer's "+". */
     tools,

@@ -4,6 +4,7 @@ import {
   onComposerGrowthPlanned,
   onComposerGrowthSettled,
 } from "@/design/motion/composerGrowth";
+import { traceGeometry } from "@/diagnostics/geometryTrace";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
@@ -25,6 +26,7 @@ export function useScreenGeometry(conversationId: string) {
 
   const onHeaderHeight = useLatestCallback((height: number) => {
     if (!(height >= leastHeader)) return;
+    traceGeometry("header_layout", { height, safeTop: inset });
     countRender("why_header");
     setMeasuredHeader(height);
   });

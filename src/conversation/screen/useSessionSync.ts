@@ -1,4 +1,5 @@
 import { type Dispatch, useEffectEvent, useLayoutEffect } from "react";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import type { ComposerSession } from "@/drafts/types";
 import { useComposerContext } from "@/drafts/useComposerContext";
 import { type ConversationPresentation, sessionFocusTarget } from "./presentation";
@@ -19,7 +20,9 @@ interface SessionSync {
  * All before the paint, so that no frame shows one draft under the other's heading.
  */
 export function useSessionSync({ session, presentation, dispatch, active, canModify }: SessionSync): void {
-  const { mode, editingMessageId, focusKind, continueFocusMessageId } = useComposerContext(session);
+  const composerCtx = useComposerContext(session);
+  const { mode, editingMessageId, focusKind, continueFocusMessageId } = composerCtx;
+  useChangeCauses({ composerCtx });
 
   const target = sessionFocusTarget(presentation);
   const [kind, messageId] = [target?.kind, target?.messageId];

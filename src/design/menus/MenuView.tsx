@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { measureInFrame } from "@/platform/measure";
+import type { Rect } from "@/platform/window";
 import { classes, css, type StyleFragment } from "../css";
 import { keepTextFocus } from "../layers/keepTextFocus";
 import { radius } from "../theme/tokens";
@@ -21,7 +22,8 @@ export interface MenuViewProps {
   actions: readonly MenuAction[];
   /** Gets the id of the chosen entry. Comes before `onCloseMenu`, both in the task of the press. */
   onPressAction?: (id: string) => void;
-  onOpenMenu?: () => void;
+  /** Gets a way to measure the trigger's place in the layout, which its lift doesn't change. */
+  onOpenMenu?: (measureTrigger: () => Rect | null) => void;
   onCloseMenu?: () => void;
   /** The menu opens only through `show`, by the `MessageMenuTrigger` inside, which stays clear and is lifted. */
   shouldOpenOnLongPress?: boolean;
@@ -68,7 +70,7 @@ export function MenuView({
       : undefined;
     const session = { anchor, spotlight, actions, select, closed };
     openSession.current = session;
-    onOpenMenu?.();
+    onOpenMenu?.(() => measureInFrame(outer.current));
     setLifted(shouldOpenOnLongPress);
     host.present(session);
   });

@@ -6,6 +6,7 @@ import {
   subscribeDiagnosticsAccess,
 } from "@/diagnostics/access";
 import { isPublicChannel } from "@/diagnostics/flags";
+import { toggleTouchTrace } from "@/diagnostics/touchTrace";
 import { transitionLogUri } from "@/diagnostics/transitionLog";
 import { shareSystemFile } from "@/media/share/systemShare";
 import { showAlert } from "@/platform/alert";
@@ -20,7 +21,10 @@ import styles from "./ProfileHome.module.css";
 const HELD_KEY_MS = 500;
 
 function onStampLongPress(): void {
-  if (!isPublicChannel()) return;
+  if (!isPublicChannel()) {
+    toggleTouchTrace();
+    return;
+  }
   const outcome = registerDiagnosticsPress();
   if (outcome)
     announce(outcome === "unlocked" ? "Diagnostics unlocked on this device" : "Diagnostics locked");

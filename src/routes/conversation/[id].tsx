@@ -1,7 +1,9 @@
+import { useState } from "react";
 import { ConversationScreen } from "@/conversation/screen/ConversationScreen";
 import { useRouteArrival } from "@/conversation/screen/useRouteArrival";
 import { ConversationViewer } from "@/conversation/screen/viewer/ConversationViewer";
 import type { ConversationParams } from "@/conversation/shared/conversationHref";
+import { GuideHost } from "@/onboarding/guide/GuideHost";
 import { useIsFocused, useRouteParams } from "@/shell/navigation/navigation";
 import type { RouteModule } from "@/shell/navigation/routeModules";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
@@ -22,6 +24,7 @@ function Conversation() {
     nativePreviewToken,
   } = useRouteParams<ConversationParams>();
   const arrival = useRouteArrival({ conversationId, focused, spatialEntry, nativePreviewToken });
+  const [renameRequest, setRenameRequest] = useState(0);
 
   return (
     <div className="fill" inert={arrival.waiting}>
@@ -34,9 +37,11 @@ function Conversation() {
               ? { destinationMessageId: provenanceOf, emphasizedSourceId: provenanceSource }
               : undefined
           }
+          renameRequest={renameRequest}
           composerEnabled={arrival.composerEnabled}
           onPresentationReady={arrival.onPresentationReady}
         />
+        <GuideHost conversationId={conversationId} onRename={() => setRenameRequest((count) => count + 1)} />
       </ConversationViewer>
     </div>
   );

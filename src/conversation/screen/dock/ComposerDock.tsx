@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { classes, css } from "@/design/css";
 import { ArrivalView } from "@/design/motion/ArrivalView";
 import { Text } from "@/design/Text";
@@ -6,6 +6,7 @@ import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { Backed } from "../../focus/Backed";
 import { useHeightReport } from "../useHeightReport";
+import type { WatchLayout } from "../useTracedMenuSession";
 import styles from "./ComposerDock.module.css";
 import { FirstChatCoach } from "./FirstChatCoach";
 
@@ -22,6 +23,7 @@ interface ComposerDockProps {
   concealed: boolean;
   /** Called only in the docked form. Keep its identity. */
   onHeightChange(height: number): void;
+  watchLayout: WatchLayout;
   children: ReactNode;
 }
 
@@ -32,12 +34,14 @@ export function ComposerDock({
   firstChat,
   concealed,
   onHeightChange,
+  watchLayout,
   children,
 }: ComposerDockProps) {
   const { top, right, bottom, left } = useStore(safeAreaInsets);
   const dock = useRef<HTMLDivElement>(null);
   const docked = form === "docked";
   useHeightReport(dock, docked ? onHeightChange : undefined);
+  useLayoutEffect(() => watchLayout("dock", dock.current), [watchLayout]);
 
   return (
     <div

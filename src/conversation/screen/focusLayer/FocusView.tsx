@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageActionsContext } from "../../cell/contexts";
 import { MessageCell } from "../../cell/MessageCell";
@@ -28,6 +29,7 @@ function FocusContent({ screen, focus }: FocusViewProps) {
   const continues = focus.kind === "continue-focus";
   const [leadId, setLeadId] = useState<string | null>(null);
   if (!continues && leadId !== null) setLeadId(null);
+  useChangeCauses({ continueLeadId: leadId });
   const landing = useLandingCount(focus.highlightId);
 
   const previewId = (continues && !focus.returnTo && leadId) || focus.previewMessageId;

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { spacing } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useStore } from "@/lib/useStore";
 import { fontScale, safeAreaInsets } from "@/platform/window";
 import { useThoughtFocusMotion } from "../../focus/useThoughtFocusMotion";
@@ -22,6 +23,7 @@ export function useFocusLayer(presentation: ConversationPresentation) {
   // A focus that has been closed is still drawn while it fades.
   const [outgoing, setOutgoing] = useState(presentation);
   if (on && outgoing !== presentation) setOutgoing(presentation);
+  useChangeCauses({ outgoingPresentation: outgoing });
   const shown = viewportPresentation(visible && timelineIsActive(presentation) ? outgoing : presentation);
 
   const safeTop = useStore(safeAreaInsets, (insets) => insets.top);

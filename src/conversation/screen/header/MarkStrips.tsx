@@ -1,3 +1,4 @@
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useKeyboardVisible } from "@/surfaces/sheets/useKeyboardVisible";
 import { FavoriteChips } from "../../marks/FavoriteChips";
@@ -9,6 +10,7 @@ import type { ScreenProps } from "../useConversationScreen";
 export function MarkStrips({ screen: { conversationId, marks, targets } }: ScreenProps) {
   const router = useRouter();
   const keyboardVisible = useKeyboardVisible();
+  useChangeCauses({ keyboard: keyboardVisible });
   const { pins, favorites, toggle } = marks;
   return (
     <>

@@ -12,7 +12,8 @@ export function ScreenCustomization({ screen }: ScreenProps) {
   const { conversationId, record, backdrop } = screen;
   const db = useDatabase();
   const { strings } = useAppLanguage();
-  if (!screen.renaming) return null;
+  // The guide may ask for it while another screen is on top, and a layer lies above every screen.
+  if (!screen.renaming || !screen.active) return null;
 
   async function rename(title: string) {
     await db.conversations.renameConversation(conversationId, title);

@@ -1,4 +1,5 @@
 import { LazyView, lazyComponent } from "@/design/LazyView";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useStore } from "@/lib/useStore";
 import type { ScreenProps } from "../useConversationScreen";
 
@@ -13,6 +14,7 @@ const provenanceSheet = lazyComponent(() =>
 export function SelectionSheets({ screen: { conversationId, active, selection, provenance } }: ScreenProps) {
   const { move } = selection;
   const picker = useStore(move.state);
+  useChangeCauses({ pMove: picker, movePreview: picker?.messageIds });
   return (
     <>
       {/* A layer lies above every screen, also above one that is pushed over this. */}

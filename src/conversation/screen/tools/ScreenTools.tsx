@@ -4,6 +4,7 @@ import { takeIntoTray } from "@/composer/tools/intake/trayIntake";
 import { useSystemDocuments, useSystemMedia } from "@/composer/tools/intake/useIntakes";
 import { MorphingComposerTools } from "@/composer/tools/MorphingComposerTools";
 import type { ComposerTool } from "@/composer/tools/toolsProps";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { MAX_MESSAGE_ASSETS } from "@/domain";
 import { useOnChange } from "@/lib/useOnChange";
 import type { AssetSource } from "@/media/files/assetPaths";
@@ -38,6 +39,7 @@ export function ScreenTools({ screen }: ScreenProps) {
     eligible: captureAllowed && timelineShown,
     onCandidates: intoTray("documents"),
   });
+  useChangeCauses({ pMedia: media, pDocs: documents });
 
   // The open tools take every touch and key, so whatever else changes the screen comes from within the app.
   useOnChange(presentation, tools.close);

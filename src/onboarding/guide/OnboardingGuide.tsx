@@ -1,0 +1,61 @@
+import { useLayoutEffect, useRef, useState } from "react";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
+import { systemTimers } from "@/platform/timers";
+import { safeAreaInsets } from "@/platform/window";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { readGuide } from "@/shell/firstLaunch/preferences";
+import { useIsFocused, useRouter } from "@/shell/navigation/navigation";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { GuideLine } from "./guideSteps";
+import styles from "./OnboardingGuide.module.css";
+import { runGuide } from "./runGuide";
+
+const BELOW_SAFE_AREA = 64;
+
+interface OnboardingGuideProps {
+  conversationId: string;
+  /** The guide asks for a title. */
+  onRename(): void;
+}
+
+/** Runs the guide while it is mounted over its conversation, and offers to skip it. */
+export function OnboardingGuide({ conversationId, onRename }: OnboardingGuideProps) {
+  const db = useDatabase();
+  const router = useRouter();
+  const focused = useIsFocused();
+  const { strings } = useAppLanguage();
+  const safeTop = useStore(safeAreaInsets, (insets) => insets.top);
+  const [step, onStep] = useState(() => readGuide()?.step ?? "done");
+  const running = useRef<ReturnType<typeof runGuide>>(null);
+
+  const textOf = useLatestCallback((line: GuideLine) => strings[line]);
+  const askForTitle = useLatestCallback(onRename);
+  const leaveTo = useLatestCallback((path: string) => {
+    // Under another screen it would be that one which is replaced.
+    if (focused) router.replace(path);
+  });
+  useLayoutEffect(() => {
+    const screen = { textOf, onStep, onRename: askForTitle, leaveTo };
+    running.current = runGuide(db, conversationId, screen, systemTimers);
+    return running.current.stop;
+  }, [db, conversationId, textOf, askForTitle, leaveTo]);
+
+  if (step === "done") return null;
+  return (
+    <aside
+      className={styles.overlay}
+      style={{ top: safeTop + BELOW_SAFE_AREA }}
+      data-testid="onboarding-guide"
+    >
+      <NativeGlassButton
+        symbol="forward"
+        title={strings.onbSkip}
+        label={strings.onbSkip}
+        testID="onboarding-skip"
+        onPress={() => void running.current?.skip()}
+      />
+    </aside>
+  );
+}
