@@ -12,6 +12,7 @@ import { RouteStack } from "@/shell/navigation/RouteStack";
 import { OpenRecovery } from "@/shell/recovery/OpenRecovery";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
 import { SpatialNavigationProvider } from "@/shell/SpatialNavigation";
+import { TouchTraceRoot } from "@/shell/touchTrace/TouchTraceRoot";
 import { UpdateOffer } from "@/shell/UpdateOffer";
 import { LocalFolderSync } from "@/storage/mirror/LocalFolderSync";
 import { OverlayHosts } from "@/surfaces/OverlayHosts";
@@ -36,25 +37,27 @@ export function RootLayout() {
   useReduceTransparency();
   return (
     <ThemeProvider>
-      <DatabaseProvider
-        assetKeeping={assetKeeping}
-        renderError={(error, retry) => <OpenRecovery error={error} retry={retry} />}
-      >
-        <NavigationContext value={navigation}>
-          <RecoveryBoundary>
-            <OverlayHosts>
-              <ProfileSidebarShell>
-                <SpatialNavigationProvider>
-                  <RouteStack />
-                  <UpdateOffer />
-                </SpatialNavigationProvider>
-              </ProfileSidebarShell>
-            </OverlayHosts>
-          </RecoveryBoundary>
-        </NavigationContext>
-        <LocalFolderSync />
-      </DatabaseProvider>
-      <AppIdentity />
+      <TouchTraceRoot>
+        <DatabaseProvider
+          assetKeeping={assetKeeping}
+          renderError={(error, retry) => <OpenRecovery error={error} retry={retry} />}
+        >
+          <NavigationContext value={navigation}>
+            <RecoveryBoundary>
+              <OverlayHosts>
+                <ProfileSidebarShell>
+                  <SpatialNavigationProvider>
+                    <RouteStack />
+                    <UpdateOffer />
+                  </SpatialNavigationProvider>
+                </ProfileSidebarShell>
+              </OverlayHosts>
+            </RecoveryBoundary>
+          </NavigationContext>
+          <LocalFolderSync />
+        </DatabaseProvider>
+        <AppIdentity />
+      </TouchTraceRoot>
     </ThemeProvider>
   );
 }
