@@ -26,3 +26,6 @@ export function drawFirstFrame(image: HTMLImageElement, canvas: HTMLCanvasElemen
   canvas.height = Math.ceil(height * scale);
   canvas.getContext("2d")?.drawImage(image, 0, 0, canvas.width, canvas.height);
 }
+
+/** Pictures are edited and drawn on in a worker, which needs a canvas of its own. */
+export const canDrawOffscreen = (): boolean => typeof OffscreenCanvas === "function";

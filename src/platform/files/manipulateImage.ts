@@ -1,5 +1,6 @@
 import { systemTimers } from "../timers";
 import { lazyWorker } from "../worker/lazyWorker";
+import type { Drawing } from "./drawing";
 import type { ImageFormat, ImageStep } from "./manipulateWorker";
 import { MAX_DRAWN_PIXELS, measureImage, type PixelSize } from "./measureMedia";
 
@@ -11,17 +12,21 @@ const worker = lazyWorker(
   () => new Worker(new URL("./manipulateWorker.ts", import.meta.url), { type: "module" }),
 );
 
-/** Turns, mirrors, crops and scales an upright picture in a worker. Rejects one that can't be drawn. */
+/** Turns, mirrors, crops and scales an upright picture in a worker, and draws on the result. Rejects one that can't be drawn. */
 export async function manipulateImage(
   picture: Blob,
   steps: readonly ImageStep[],
   format: ImageFormat,
+  drawing?: Drawing,
 ): Promise<PixelSize & { content: Blob }> {
   const { width, height } = await measureImage(picture);
   if (width * height === 0 || width * height > MAX_DRAWN_PIXELS)
     throw new Error("the picture can't be drawn");
   const cancelDeadline = systemTimers.after(DEADLINE_MS, worker.stop);
   return worker
-    .call<PixelSize & { content: Blob }>(["manipulate"], [picture, steps, format])
+    .call<PixelSize & { content: Blob }>(["manipulate"], [picture, steps, format, drawing])
     .finally(cancelDeadline);
 }
+
+/** The drawing alone, as a transparent PNG of its size. */
+export const paintedDrawing = (drawing: Drawing): Promise<Blob> => worker.call(["paint"], [drawing]);

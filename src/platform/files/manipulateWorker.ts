@@ -1,4 +1,5 @@
 import { serveCalls } from "../worker/rpc";
+import { type Drawing, paintDrawing } from "./drawing";
 
 /** Each step works on the picture that the steps before it have made. Lengths are whole pixels. */
 export type ImageStep =
@@ -35,26 +36,60 @@ function afterStep({ width, height, matrix }: Placement, step: ImageStep): Place
   return placed(centred.rotate(step.rotate).translate(-width / 2, -height / 2), size);
 }
 
+/** The largest canvas of iOS. */
+const SAFE_PIXELS = 4096 * 4096;
+
+function holdsPixels(context: OffscreenCanvasRenderingContext2D): boolean {
+  try {
+    context.fillRect(0, 0, 1, 1);
+    return context.getImageData(0, 0, 1, 1).data[3] === 255;
+  } catch {
+    // That is the answer.
+    return false;
+  } finally {
+    context.clearRect(0, 0, 1, 1);
+  }
+}
+
+/** A canvas of that size or, only where the browser refuses one, the largest of that shape. */
+function canvasFor(width: number, height: number): OffscreenCanvasRenderingContext2D {
+  const context = new OffscreenCanvas(width, height).getContext("2d");
+  if (context && (width * height <= SAFE_PIXELS || holdsPixels(context))) return context;
+  const scale = Math.min(1, Math.sqrt(SAFE_PIXELS / (width * height)));
+  const smaller = new OffscreenCanvas(Math.floor(width * scale), Math.floor(height * scale)).getContext("2d");
+  if (!smaller) throw new Error("there is no canvas");
+  return smaller;
+}
+
 /** All steps become one drawing, so that no picture of the full size is made in between. */
-async function manipulate(picture: Blob, steps: ImageStep[], format: ImageFormat) {
+async function manipulate(picture: Blob, steps: ImageStep[], format: ImageFormat, drawing?: Drawing) {
   const bitmap = await createImageBitmap(picture);
   try {
     const start = { width: bitmap.width, height: bitmap.height, matrix: new DOMMatrix() };
     const { width, height, matrix } = steps.reduce(afterStep, start);
-    const canvas = new OffscreenCanvas(width, height);
-    const context = canvas.getContext("2d") as OffscreenCanvasRenderingContext2D;
+    const context = canvasFor(width, height);
+    const { canvas } = context;
     if (format.type === "image/jpeg") {
       // What is transparent would turn black.
       context.fillStyle = "white";
       context.fillRect(0, 0, width, height);
     }
     context.imageSmoothingQuality = "high";
-    context.setTransform(matrix);
+    context.setTransform(
+      new DOMMatrix().scale(canvas.width / width, canvas.height / height).multiply(matrix),
+    );
     context.drawImage(bitmap, 0, 0);
-    return { content: await canvas.convertToBlob(format), width, height };
+    if (drawing) paintDrawing(context, drawing);
+    return { content: await canvas.convertToBlob(format), width: canvas.width, height: canvas.height };
   } finally {
     bitmap.close();
   }
 }
 
-serveCalls(self, { manipulate });
+function paint(drawing: Drawing): Promise<Blob> {
+  const context = canvasFor(drawing.width, drawing.height);
+  paintDrawing(context, drawing);
+  return context.canvas.convertToBlob({ type: "image/png" });
+}
+
+serveCalls(self, { manipulate, paint });

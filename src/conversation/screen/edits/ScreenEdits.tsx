@@ -1,0 +1,36 @@
+import { LazyView, lazyComponent } from "@/design/LazyView";
+import { useStore } from "@/lib/useStore";
+import type { ScreenProps } from "../useConversationScreen";
+
+const choiceSheet = lazyComponent(() => import("./EditChoiceSheet").then((code) => code.EditChoiceSheet));
+const trimSheet = lazyComponent(() =>
+  import("@/media/editing/video/VideoTrimSheet").then((code) => code.VideoTrimSheet),
+);
+
+/** The trim sheet, and the question that follows the edit of a sent attachment. */
+export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) {
+  const choice = useStore(edits.choice);
+  const trim = useStore(edits.trim);
+  return (
+    <>
+      {choice && (
+        <LazyView
+          key={choice.edited.id}
+          of={choiceSheet}
+          conversationId={conversationId}
+          choice={choice}
+          onClose={() => edits.choice.set(null)}
+        />
+      )}
+      {trim && (
+        <LazyView
+          key={trim.asset.id}
+          of={trimSheet}
+          asset={trim.asset}
+          onCancel={() => edits.trim.set(null)}
+          onSave={(result) => edits.takeVideo(trim.asset, result, trim.messageId)}
+        />
+      )}
+    </>
+  );
+}

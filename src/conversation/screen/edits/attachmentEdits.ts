@@ -1,0 +1,56 @@
+import { createStore } from "@/lib/store";
+import type { EditedImageFile } from "@/media/editing/renderImage";
+import { type AttachmentTrayItem, attachmentTray } from "@/media/tray/attachmentTray";
+import { whenLoaded } from "@/platform/lazyCode";
+import type { VideoEditResult } from "@/platform/video/protocol";
+import type { Asset, AssetRepository } from "@/repositories/client";
+
+/** An edited copy of a sent attachment, which waits to be told whether it replaces that or is sent anew. */
+export interface EditChoice {
+  messageId: string;
+  originalId: string;
+  edited: AttachmentTrayItem;
+}
+
+const loadImports = () => whenLoaded(import("@/media/editing/importEdits"));
+
+/** Imports what the editors have made, and decides where it goes. A failure rejects and has changed nothing. */
+export function createAttachmentEdits(assets: AssetRepository, conversationId: string) {
+  const choice = createStore<EditChoice | null>(null);
+  const trim = createStore<{ asset: Asset; messageId: string | undefined } | null>(null);
+  const inTray = (assetId: string) => attachmentTray.get(conversationId).find(({ id }) => id === assetId);
+
+  function place(original: AttachmentTrayItem, copy: Asset, messageId: string | null | undefined): void {
+    // What was written about the original is about its copy too.
+    const edited = { ...copy, caption: original.caption };
+    if (messageId) choice.set({ messageId, originalId: original.id, edited });
+    else if (inTray(original.id)) attachmentTray.replace(conversationId, original.id, edited);
+    else attachmentTray.add(conversationId, [edited]);
+  }
+
+  return {
+    choice,
+    /** The video in the trim sheet. */
+    trim,
+
+    async takeImage(original: AttachmentTrayItem, file: EditedImageFile, messageId?: string): Promise<void> {
+      // Read at once: an editor that is left during the import forgets its request.
+      const owner = messageId ?? attachmentTray.pendingEditOwner(conversationId);
+      const copy = await (await loadImports()).registerEditedImage(assets, file);
+      const waiting = inTray(original.id);
+      place(waiting ?? original, copy, waiting ? null : owner);
+    },
+
+    async takeVideo(
+      original: AttachmentTrayItem,
+      result: VideoEditResult,
+      messageId?: string,
+    ): Promise<void> {
+      const copy = await (await loadImports()).registerEditedVideo(assets, result, original);
+      trim.set(null);
+      place(original, copy, messageId);
+    },
+  };
+}
+
+export type AttachmentEdits = ReturnType<typeof createAttachmentEdits>;

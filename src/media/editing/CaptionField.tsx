@@ -1,0 +1,37 @@
+import { useLayoutEffect, useRef } from "react";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import styles from "./editor.module.css";
+
+const MAX_CAPTION_LENGTH = 4000;
+
+interface CaptionFieldProps {
+  value: string;
+  busy: boolean;
+  testID: string;
+  onChange: (text: string) => void;
+}
+
+export function CaptionField({ value, busy, testID, onChange }: CaptionFieldProps) {
+  const { strings } = useAppLanguage();
+  const field = useRef<HTMLTextAreaElement>(null);
+  useLayoutEffect(() => {
+    const element = field.current;
+    element?.style.removeProperty("height");
+    element?.style.setProperty("height", `${element.scrollHeight}px`);
+  }, [value]);
+  return (
+    <textarea
+      ref={field}
+      rows={1}
+      value={value}
+      readOnly={busy}
+      maxLength={MAX_CAPTION_LENGTH}
+      placeholder={strings.attachmentAddCaption}
+      aria-label={strings.attachmentAddCaption}
+      aria-description={strings.editorCaptionHint}
+      className={styles.caption}
+      data-testid={testID}
+      onChange={(event) => onChange(event.target.value)}
+    />
+  );
+}

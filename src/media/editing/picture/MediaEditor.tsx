@@ -1,0 +1,136 @@
+import { useEffect, useState } from "react";
+import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { radius } from "@/design/theme/tokens";
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { createGeneration } from "@/lib/generation";
+import { plainEqual } from "@/lib/plainEqual";
+import { releaseFile } from "@/platform/files/pageFiles";
+import { canDrawOffscreen } from "@/platform/images";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { AttachmentTrayItem } from "../../tray/attachmentTray";
+import { useClosing } from "../../viewer/useClosing";
+import { CaptionField } from "../CaptionField";
+import { EditedImage } from "../EditedFrame";
+import { EditorLayer, FailureLine, NoteLine, PictureArea } from "../EditorLayer";
+import styles from "../editor.module.css";
+import { CancelButton, DoneButton } from "../editorButtons";
+import { type ImageEdits, isEdited, NO_EDITS } from "../imageEdits";
+import type { EditedImageFile } from "../renderImage";
+import { remapStrokes, type Stroke } from "../strokes";
+import { CropMode } from "./CropMode";
+import { DrawMode } from "./DrawMode";
+import { flatten } from "./flatten";
+import { sourceSize, usePictureUrl } from "./usePictureUrl";
+
+const MARGIN = { width: 32, height: 16 };
+
+interface MediaEditorProps {
+  /** Give each asset an editor of its own. */
+  asset: AttachmentTrayItem;
+  onCaptionChange: (text: string) => void;
+  onCancel: () => void;
+  /** Takes the new file over, and closes the editor. A rejection counts as a failed save. */
+  onDone: (file: EditedImageFile) => Promise<void>;
+}
+
+/** Edits one still picture into a new file. The picture's own file is never changed. */
+export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaEditorProps) {
+  const { strings } = useAppLanguage();
+  const fade = useClosing(onCancel);
+  const url = usePictureUrl(asset);
+  const source = sourceSize(asset);
+  const [mode, setMode] = useState<"main" | "crop" | "draw">("main");
+  const [edits, setEdits] = useState(NO_EDITS);
+  const [strokes, setStrokes] = useState<readonly Stroke[]>([]);
+  const [status, setStatus] = useState<"idle" | "busy" | "failed">("idle");
+  const busy = status === "busy";
+  const [saves] = useState(createGeneration);
+  useEffect(() => saves.cancel, [saves]);
+  const toMain = () => setMode("main");
+
+  function cancel() {
+    saves.cancel();
+    fade.close();
+  }
+
+  function save() {
+    if (!isEdited(edits) && strokes.length === 0) return cancel();
+    const isWanted = saves.next();
+    setStatus("busy");
+    flatten(asset, { edits, strokes, labels: [] })
+      .then((file) => (isWanted() ? onDone(file) : releaseFile(file.uri)))
+      .catch((error) => {
+        diagnostics.report("image_edit_failed", error);
+        setStatus("failed");
+      });
+  }
+
+  function applyEdits(next: ImageEdits) {
+    if (!plainEqual(next, edits)) setStrokes(remapStrokes(strokes, edits, next, source));
+    setEdits(next);
+    toMain();
+  }
+
+  function applyStrokes(next: readonly Stroke[]) {
+    setStrokes(next);
+    toMain();
+  }
+
+  const tool = (name: "crop" | "draw", label: string, used: boolean, testID: string) => (
+    <NativeGlassButton
+      inPill
+      symbol={name}
+      appearance={used ? "filled" : "plain"}
+      label={label}
+      disabled={busy || !url}
+      testID={testID}
+      onPress={() => setMode(name)}
+    />
+  );
+
+  return (
+    <>
+      <EditorLayer label={strings.viewerEdit} testID="media-editor" fade={fade} onBack={cancel}>
+        <div className={styles.bar}>
+          <CancelButton disabled={busy} testID="media-editor-cancel" onPress={cancel} />
+          {canDrawOffscreen() && Boolean(asset.width && asset.height) && (
+            <MorphGlassPill className={styles.tools} style={{ borderRadius: 24 }}>
+              {tool("crop", strings.editorCrop, isEdited(edits), "media-editor-crop-toggle")}
+              {tool("draw", strings.editorDraw, strokes.length > 0, "media-editor-draw")}
+            </MorphGlassPill>
+          )}
+        </div>
+        <PictureArea margin={MARGIN} testID="media-editor-stage-area">
+          {(box) =>
+            url ? (
+              <EditedImage
+                {...{ url, source, edits, strokes, box }}
+                radius={radius.md}
+                testID="media-editor-stage"
+              />
+            ) : (
+              url === null && <NoteLine text={strings.attachmentUnavailable} />
+            )
+          }
+        </PictureArea>
+        {status === "failed" && <FailureLine text={strings.editorFailed} testID="media-editor-failed" />}
+        <div className={styles.captionRow}>
+          <CaptionField
+            value={asset.caption ?? ""}
+            busy={busy}
+            testID="media-editor-caption"
+            onChange={onCaptionChange}
+          />
+          <DoneButton busy={busy} testID="media-editor-done" onPress={save} />
+        </div>
+      </EditorLayer>
+      {url && mode === "crop" && (
+        <CropMode {...{ url, source, strokes }} initial={edits} onCancel={toMain} onApply={applyEdits} />
+      )}
+      {url && mode === "draw" && (
+        <DrawMode {...{ url, source, edits }} initial={strokes} onCancel={toMain} onApply={applyStrokes} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,137 @@
+import {
+  BlobSource,
+  Conversion,
+  ConversionCanceledError,
+  type ConversionVideoOptions,
+  getFirstEncodableVideoCodec,
+  Input,
+  type InputVideoTrack,
+  MATROSKA,
+  MP4,
+  Mp4OutputFormat,
+  Output,
+  QTFF,
+  StreamTarget,
+  type StreamTargetChunk,
+  WEBM,
+} from "mediabunny";
+import { MAX_DRAWN_PIXELS } from "../files/measureMedia";
+import { openSyncFile, privateFiles } from "../files/privateFiles";
+import { CHUNK_BYTES, type SyncFile, writeWhole } from "../files/syncFile";
+import { sendNotice, serveCalls } from "../worker/rpc";
+import type { VideoEditResult, VideoExportOptions } from "./protocol";
+
+export interface VideoJob extends Omit<VideoExportOptions, "overlayUri"> {
+  source: Blob;
+  overlay: Blob | null;
+  /** Where the result is written. */
+  uri: string;
+}
+
+// The page starts a worker for each job.
+let conversion: Conversion | undefined;
+let canceled = false;
+
+const open = (file: Blob) =>
+  new Input({ source: new BlobSource(file), formats: [MP4, QTFF, WEBM, MATROSKA] });
+
+/** An encoder that is given an odd size refuses, and another codec would be taken in silence. */
+const even = (length: number) => Math.max(2, 2 * Math.floor(Math.round(length) / 2));
+
+async function overlayPainter(overlay: Blob, width: number, height: number) {
+  const picture = await createImageBitmap(overlay);
+  const canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext("2d") as OffscreenCanvasRenderingContext2D;
+  const process: ConversionVideoOptions["process"] = (sample) => {
+    sample.draw(context, 0, 0, width, height);
+    context.drawImage(picture, 0, 0, width, height);
+    return canvas;
+  };
+  return process;
+}
+
+async function videoOptions(track: InputVideoTrack, job: VideoJob): Promise<ConversionVideoOptions> {
+  const { rotation, flipped, overlay } = job;
+  // An MP4 can hold VP8, but browsers don't play it there.
+  const copiable = (await track.getCodec()) !== "vp8";
+  if (copiable && rotation === 0 && !flipped && !job.crop && !overlay) return {};
+
+  const shown = [await track.getDisplayWidth(), await track.getDisplayHeight()];
+  const [wholeWidth = 0, wholeHeight = 0] = rotation % 180 === 0 ? shown : shown.toReversed();
+  if (wholeWidth * wholeHeight > MAX_DRAWN_PIXELS) throw new Error("the picture is too large");
+  const part = job.crop ?? { x: 0, y: 0, width: 1, height: 1 };
+  const [width, height] = [even(part.width * wholeWidth), even(part.height * wholeHeight)];
+  const left = Math.max(0, Math.min(Math.round(part.x * wholeWidth), wholeWidth - width));
+  const top = Math.max(0, Math.min(Math.round(part.y * wholeHeight), wholeHeight - height));
+  return {
+    rotate: rotation,
+    flip: flipped,
+    crop: { left, top, width, height },
+    // Not every player heeds a mirror that is only noted in the file.
+    allowTransformationMetadata: false,
+    forceTranscode: true,
+    codec: (await getFirstEncodableVideoCodec(["avc", "vp9", "av1"], { width, height })) ?? "avc",
+    process: overlay ? await overlayPainter(overlay, width, height) : undefined,
+  };
+}
+
+function progressByPercent(): (fraction: number) => void {
+  let told = { percent: -1, at: 0 };
+  return (fraction) => {
+    const now = { percent: Math.round(fraction * 100), at: Date.now() };
+    // Once a second in any case: the page takes silence for a stall.
+    if (now.percent === told.percent && now.at - told.at < 1000) return;
+    told = now;
+    sendNotice(self, "progress", fraction);
+  };
+}
+
+async function write(job: VideoJob, file: SyncFile): Promise<void> {
+  const sink = new WritableStream<StreamTargetChunk>({
+    write: ({ data, position }) => writeWhole(file, data, position),
+  });
+  conversion = await Conversion.init({
+    input: open(job.source),
+    output: new Output({
+      format: new Mp4OutputFormat({ fastStart: false }),
+      target: new StreamTarget(sink, { chunked: true, chunkSize: CHUNK_BYTES }),
+    }),
+    tracks: "primary",
+    trim: job.endMs > 0 ? { start: job.startMs / 1000, end: job.endMs / 1000 } : undefined,
+    video: (track) => videoOptions(track, job),
+    audio: async (track) => ({
+      discard: job.mute,
+      // As with VP8.
+      codec: (await track.getCodec()) === "vorbis" ? "opus" : undefined,
+    }),
+    showWarnings: false,
+  });
+  if (canceled) throw new ConversionCanceledError();
+  // Otherwise a picture that can't be decoded would "succeed" as sound alone.
+  const lost = conversion.discardedTracks.find(({ reason }) => reason !== "discarded_by_user");
+  if (lost) throw new Error(lost.reason);
+  conversion.onProgress = progressByPercent();
+  await conversion.execute();
+  file.flush();
+}
+
+async function measure(uri: string): Promise<VideoEditResult> {
+  const written = await privateFiles.read(uri);
+  const input = written && open(written);
+  const track = await input?.getPrimaryVideoTrack();
+  if (!input || !track) throw new Error("the result has no picture");
+  const durationMs = (await input.computeDuration()) * 1000;
+  return { uri, durationMs, width: await track.getDisplayWidth(), height: await track.getDisplayHeight() };
+}
+
+serveCalls(self, {
+  async convert(job: VideoJob) {
+    const file = await openSyncFile(job.uri);
+    await write(job, file).finally(() => file.close());
+    return measure(job.uri);
+  },
+  cancel() {
+    canceled = true;
+    return conversion?.cancel();
+  },
+});
