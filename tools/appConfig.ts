@@ -34,6 +34,7 @@ export function appConfig(development: boolean): UserConfig {
         "fontkit",
         "hash-wasm",
         "linebreak",
+        "mediabunny",
         "pdfjs-dist/legacy/build/pdf.mjs",
         "pdfjs-dist/legacy/build/pdf.worker.mjs",
         "pdfjs-dist/legacy/web/pdf_viewer.mjs",

@@ -2,10 +2,10 @@ import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing/documents";
-import { attachFile, clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
+import { clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
 import { screen } from "../support/screens.ts";
-import { message, write } from "../support/writing.ts";
+import { message } from "../support/writing.ts";
 
 const shows = (page: Page, testId: string, text: string) =>
   page.getByTestId(testId).filter({ hasText: text }).first().waitFor();
@@ -24,11 +24,7 @@ it("a photo opens among the conversation's media, and its message is edited, ans
   const { page } = await startWriting();
   await sendAttachment(page, await clipFile(page), "A clip");
   await sendAttachment(page, await photoFile(page, 0), "The middle one");
-  await attachFile(page, await photoFile(page, 90));
-  await page.getByTestId("tray-tile").click();
-  await shows(page, "viewer-title", "Preview");
-  await closeViewer(page);
-  await write(page, "The newest");
+  await sendAttachment(page, await photoFile(page, 90), "The newest");
   await message(page, "The newest").getByTestId("media-tile").click();
   await shows(page, "media-viewer-count", "1 / 3");
 

@@ -5,9 +5,10 @@ import { MAX_MESSAGE_LENGTH, mentionQuery } from "@/domain";
 import type { ComposerSnapshot } from "@/drafts/types";
 import { useComposerSession } from "@/drafts/useComposerSession";
 import { useOnChange } from "@/lib/useOnChange";
-import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
+import { type AttachmentTrayItem, attachmentTray } from "@/media/tray/attachmentTray";
 import type { HeadingMatch } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { AttachmentEditor } from "./AttachmentEditor";
 import styles from "./Composer.module.css";
 import type { ComposerProps } from "./composerProps";
 import { EditBar, LinkBar } from "./context/ModeBar";
@@ -69,6 +70,9 @@ export function Composer(props: ComposerProps) {
     submit();
   }
 
+  const onEdit =
+    props.onEditAttachment &&
+    ((item: AttachmentTrayItem) => attachmentTray.requestEdit(props.conversationId, item));
   const cancelEditButton = editBubble && (
     <NativeGlassButton
       symbol="close"
@@ -122,7 +126,7 @@ export function Composer(props: ComposerProps) {
             mentionQuery={mentionQuery(text)}
             onChooseMention={chooseMention}
             attachments={attachments}
-            trayActions={{ onRemove: props.onRemoveAttachment, onBackground: props.onBackground }}
+            trayActions={{ onRemove: props.onRemoveAttachment, onBackground: props.onBackground, onEdit }}
           />
         }
       >
@@ -160,6 +164,7 @@ export function Composer(props: ComposerProps) {
         onSendWithoutLink={sendWithoutLink}
         draftNotSaved={isDraftNotSaved(snapshot)}
       />
+      <AttachmentEditor host={props} />
     </div>
   );
 }

@@ -1,7 +1,9 @@
 import type { ReactNode } from "react";
 import type { DomainEventBus } from "@/domain";
 import type { ComposerDraftStore } from "@/drafts/store";
+import type { EditedImageFile } from "@/media/editing/renderImage";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
+import type { VideoEditResult } from "@/platform/video/protocol";
 import type { EditMessageInput, Message, SendMessageInput } from "@/repositories/client";
 import type { TextToolsStore } from "./textTools/textToolsStore";
 
@@ -39,6 +41,10 @@ export interface ComposerProps {
   onMessageSent?(message: Message): void;
   attachments?: readonly AttachmentTrayItem[];
   onRemoveAttachment?(assetId: string): void;
+  /** Takes over the edited copy of a photo. Without it a tap on a photo shows it, and nothing is edited. */
+  onEditAttachment?(original: AttachmentTrayItem, file: EditedImageFile): Promise<void>;
+  /** The same for a video that was changed on the media stage. */
+  onTrimAttachment?(original: AttachmentTrayItem, result: VideoEditResult): Promise<void>;
   /** A waiting photo is to become the conversation's background. */
   onBackground?(item: AttachmentTrayItem): void;
   /** The attachments that a send consumed. */

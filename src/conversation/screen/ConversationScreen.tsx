@@ -8,6 +8,7 @@ import styles from "./ConversationScreen.module.css";
 import { ConversationSurface } from "./ConversationSurface";
 import { ScreenBackground } from "./chrome/ScreenBackground";
 import { ScreenKeyboardSlot } from "./dock/ScreenKeyboardSlot";
+import { ScreenEdits } from "./edits/ScreenEdits";
 import { ScreenCustomization } from "./header/ScreenCustomization";
 import { ScreenHeader } from "./header/ScreenHeader";
 import { InfoReveal } from "./info/InfoReveal";
@@ -57,6 +58,7 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
       <SelectionSheets screen={screen} />
       <ScreenCustomization screen={screen} />
       <ScreenBackground screen={screen} />
+      <ScreenEdits screen={screen} />
       <ScreenViewerHost screen={screen} />
     </main>
   );

@@ -16,6 +16,7 @@ import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import { useScreenActions } from "./actions/useScreenActions";
 import { useChatBackdrop } from "./chrome/useChatBackdrop";
 import { useFirstChat } from "./dock/useFirstChat";
+import { createAttachmentEdits } from "./edits/attachmentEdits";
 import { useFocusLayer } from "./focusLayer/useFocusLayer";
 import { useInfoReveal } from "./info/useInfoReveal";
 import { useFollowing } from "./navigation/useFollowing";
@@ -81,6 +82,7 @@ export function useConversationScreen(
     createTextToolsStore({ open: () => openKeyboardHold(hold), close: () => closeKeyboardHold(hold) }),
   );
   const tools = useMorphingComposerTools();
+  const [edits] = useState(() => createAttachmentEdits(db.assets, conversationId));
   const [focusRequest, setFocusRequest] = useState(0);
   const requestKeyboard = () => setFocusRequest((count) => count + 1);
   const { firstChat, endFirstChat } = useFirstChat(conversationId, record, canModify, requestKeyboard);
@@ -170,6 +172,8 @@ export function useConversationScreen(
     textTools,
     /** The menu of the composer's "+". */
     tools,
+    /** Where edited photos and trimmed videos go. */
+    edits,
     focusRequest,
     requestKeyboard,
     firstChat,

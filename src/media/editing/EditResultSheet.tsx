@@ -1,3 +1,4 @@
+import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -26,7 +27,7 @@ export function EditResultSheet({ kind, open, busy, onUpdate, onSendNew, onDismi
 
   function choice(name: "Update" | "SendNew", testID: string, onPress: () => void) {
     const [label, hint] = [strings[`${texts}${name}`], strings[`${texts}${name}Hint`]];
-    const className = name === "Update" ? styles.emphasised : styles.choice;
+    const className = name === "Update" ? classes(styles.emphasised, "on-accent") : styles.choice;
     return (
       <Pressable {...{ className, testID, onPress }} disabled={busy}>
         <Text variant="headline" color="textPrimary">

@@ -38,6 +38,8 @@ export function ScreenComposer({ screen }: ScreenProps) {
       onRemoveAttachment={tray.remove}
       onAttachmentsSent={(assetIds) => attachmentTray.clearSent(conversationId, assetIds)}
       onPasteImage={(picture) => pasteIntoTray({ assets: db.assets, conversationId }, picture)}
+      onEditAttachment={screen.edits.takeImage}
+      onTrimAttachment={screen.edits.takeVideo}
       onBackground={screen.backdrop.setBackgroundPick}
       toolsTrigger={<ScreenToolsTrigger screen={screen} />}
     />

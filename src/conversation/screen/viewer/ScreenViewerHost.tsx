@@ -14,6 +14,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
     (): ViewerScreen => ({
       actions: screen.actions.host,
       pickBackground: screen.backdrop.setBackgroundPick,
+      edits: screen.edits,
       info: screen.info,
       navigateTo: screen.targets.navigateTo,
     }),

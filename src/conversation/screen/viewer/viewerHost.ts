@@ -1,13 +1,17 @@
+import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
+import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
 import { getUserMessageActions, type MessageActionId } from "@/message/actions";
 import { toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
+import { canDrawOffscreen } from "@/platform/images";
 import type { Asset, DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
 import { markStateOf } from "../../marks/useConversationMarks";
+import type { AttachmentEdits } from "../edits/attachmentEdits";
 
 /** These need nothing of the conversation in sight, so the info pages stay open. */
 const STAYING_ACTIONS: readonly MessageActionId[] = ["copy", "favorite", "unfavorite", "pin", "unpin"];
@@ -16,6 +20,7 @@ const STAYING_ACTIONS: readonly MessageActionId[] = ["copy", "favorite", "unfavo
 export interface ViewerScreen {
   actions: Pick<MessageActionsHost, "abilities" | "run">;
   info: { closeThen(action: () => void): void; openGallery(): void };
+  edits: AttachmentEdits;
   navigateTo(messageId: string): void;
   pickBackground(asset: Asset): void;
 }
@@ -82,8 +87,16 @@ export function createViewerHost(
   };
   if (!canModify) return reading;
 
+  // The editor belongs to the composer, which the info pages cover.
+  const editImage = (asset: Asset, messageId?: string) =>
+    screen().info.closeThen(() => attachmentTray.requestEdit(conversationId, asset, messageId));
+  const editVideo = (asset: Asset, messageId?: string) =>
+    screen().info.closeThen(() => screen().edits.trim.set({ asset, messageId }));
+
   return {
     ...reading,
+    editImage: canDrawOffscreen() ? editImage : undefined,
+    editVideo: videoTrimAvailable() ? editVideo : undefined,
     saveCaption: (messageId, text) => report(db.editMessage({ messageId, text }), "viewerCaption", "edited"),
     sendReply: (replyToMessageId, text) =>
       report(db.sendMessage({ conversationId, text, replyToMessageId, draft: { kind: "none" } }), "reply"),
