@@ -1,8 +1,10 @@
 import type { Browser } from "puppeteer-core";
-import { byId, openTab, type Tab } from "./tab.ts";
+import { drawPhoto } from "@/testing/mediaFiles";
+import { byId, openTab, type Tab, until } from "./tab.ts";
 
 const FIELD = `${byId("composer-input")}[aria-readonly="false"]`;
 const MESSAGE = `${byId("message-bubble")} p`;
+const THUMBNAIL_WIDTH = 1280;
 const JAPANESE = "明日は東京で会議があります";
 
 async function type(tab: Tab, text: string): Promise<void> {
@@ -20,7 +22,15 @@ async function chooseAction(tab: Tab, message: string, ...entries: string[]): Pr
   for (const entry of entries) await tab.click('[role="menuitem"]', entry);
 }
 
-/** First launch, writing, formatting, a reply, an edit, a reload, a search and a second tab. */
+async function expectPicture({ page }: Tab, within: string, width: number): Promise<void> {
+  await until(
+    `a picture ${width} wide in ${within}`,
+    () => page.$eval(`${within} img`, (picture) => (picture as HTMLImageElement).naturalWidth),
+    (found) => found === width,
+  );
+}
+
+/** First launch, writing, formatting, a reply, an edit, a photo, a reload, a search and a second tab. */
 export async function runFlow(browser: Browser, origin: string): Promise<void> {
   const open = (address: string) => openTab(browser, address);
   const step = (name: string) => console.log(`  ${name}`);
@@ -62,6 +72,25 @@ export async function runFlow(browser: Browser, origin: string): Promise<void> {
   await send(tab);
   await tab.expectShown(MESSAGE, "Buy brushes today");
 
+  step("attach a photo");
+  // The system's chooser can't be driven, so it stays shut and its input is filled.
+  await tab.page.evaluate("void (HTMLInputElement.prototype.click = () => {})");
+  await tab.click(byId("composer-tools-trigger"));
+  await tab.click(byId("composer-tools-tool-photos"));
+  const photo = await tab.page.evaluateHandle(drawPhoto, { width: 1600, height: 1200, hue: 200 });
+  const chooser = await tab.page.waitForSelector('input[type="file"]');
+  await chooser?.evaluate((input, content) => {
+    const picked = new DataTransfer();
+    picked.items.add(new File([content], "Shed.jpg", { type: "image/jpeg" }));
+    input.files = picked.files;
+    input.dispatchEvent(new Event("change"));
+  }, photo);
+  await tab.expectShown(byId("tray-tile"));
+  await send(tab);
+  await tab.click(byId("media-tile"));
+  await expectPicture(tab, byId("zoomable-image"), 1600);
+  await tab.click(byId("media-viewer-close"));
+
   step("reload");
   await tab.click(FIELD);
   await type(tab, "Not sent");
@@ -69,6 +98,7 @@ export async function runFlow(browser: Browser, origin: string): Promise<void> {
   await tab.page.goto(conversation);
   await tab.expectTexts(FIELD, ["Not sent"]);
   for (const text of ["Paint the shed", JAPANESE, "Buy brushes today"]) await tab.expectShown(MESSAGE, text);
+  await expectPicture(tab, byId("media-tile"), THUMBNAIL_WIDTH);
 
   step("search");
   await tab.page.goto(`${origin}/search`);

@@ -4,9 +4,16 @@ import type { ComposerDraftStore } from "@/drafts/store";
 import { useFlushDraftsOnBackground } from "@/drafts/useFlushDraftsOnBackground";
 import { createGeneration } from "@/lib/generation";
 import { runAfterInteractions } from "@/platform/idle";
+import { systemTimers } from "@/platform/timers";
 import type { DatabaseClient, DatabaseOpenError } from "@/repositories/client";
 import { type AssetKeeping, runStartUpMaintenance } from "./maintenance";
 import { type Notebook, openNotebook } from "./openNotebook";
+
+/**
+ * A page that waits for its first rows counts as idle. Without this pause the scan of all assets would stand
+ * before those rows in the database's queue, and the listing of their folders before them on the disk.
+ */
+const MAINTENANCE_AFTER_MS = 3000;
 
 /** Tests provide it directly. */
 export const NotebookContext = createContext<Notebook | null>(null);
@@ -27,7 +34,9 @@ export function DatabaseProvider({ children, renderError, assetKeeping }: Databa
   const [state, setState] = useState<ProviderState>({ status: "loading" });
   const loading = state.status === "loading";
   const maintain = useEffectEvent((db: DatabaseClient) =>
-    runAfterInteractions(() => void runStartUpMaintenance(db, assetKeeping)),
+    systemTimers.after(MAINTENANCE_AFTER_MS, () =>
+      runAfterInteractions(() => void runStartUpMaintenance(db, assetKeeping)),
+    ),
   );
 
   useEffect(() => {

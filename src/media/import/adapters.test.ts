@@ -76,6 +76,7 @@ test("a list is ready when any of it is new, and ends at its first failure", asy
   expect(await importAssets([shot("a"), failing(), shot("b")], always)).toEqual({
     status: "error",
     code: "provider_unavailable",
+    abandoned: [expect.objectContaining({ displayName: "a.png" })],
   });
   expect(await importAssets([shot("b"), shot("a")], always)).toMatchObject({ status: "ready" });
   expect(await importAssets([shot("a"), shot("b")], always)).toMatchObject({

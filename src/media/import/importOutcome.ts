@@ -68,10 +68,15 @@ export interface StoredOutcome {
   leftOut?: number;
 }
 
+export interface Abandoned {
+  /** What was stored before the import ended otherwise. Only once it is registered will it be collected. */
+  abandoned?: ImportCandidate[];
+}
+
 export type ImportOutcome =
   | StoredOutcome
-  | { status: "canceled" | "busy" | "stale" }
-  | { status: "error"; code: ImportErrorCode; diskFull?: true };
+  | ({ status: "canceled" | "busy" | "stale" } & Abandoned)
+  | ({ status: "error"; code: ImportErrorCode; diskFull?: true } & Abandoned);
 
 export class LocalImportFailure extends Error {
   override name = "LocalImportFailure";
@@ -87,6 +92,10 @@ export const STALE = { status: "stale" } as const;
 export const refused = (code: ImportErrorCode): ImportOutcome => ({ status: "error", code });
 
 export const isStored = (outcome: ImportOutcome): outcome is StoredOutcome => "candidate" in outcome;
+
+/** All that an import has left in the store, however it ended. */
+export const storedBy = (outcome: ImportOutcome): ImportCandidate[] =>
+  isStored(outcome) ? (outcome.candidates ?? [outcome.candidate]) : (outcome.abandoned ?? []);
 
 /** How an import ends whose store has failed. */
 export function outcomeOfFailure(error: unknown, isCurrent: IsCurrent): ImportOutcome {

@@ -82,7 +82,10 @@ test("a caller that has gone gets nothing, and only a commit stays", async () =>
   expect(await storage.import(note("a"), () => false)).toEqual({ status: "stale" });
   expect(stored()).toEqual([]);
   const untilCommitted = () => stored().every((path) => path.startsWith(".pending-"));
-  expect(await storage.import(note("a"), untilCommitted)).toEqual({ status: "stale" });
+  expect(await storage.import(note("a"), untilCommitted)).toMatchObject({
+    status: "stale",
+    abandoned: [{ size: 1 }],
+  });
   expect((await storage.import(note("a"), always)).status).toBe("duplicate");
 });
 

@@ -5,6 +5,7 @@ import { fileSystem } from "@/platform/files/pageFiles";
 import { removeAssetFiles, settleMarks, withStaging } from "../files/assetCommit";
 import { assetDirectoryUri, payloadUri, RECEIPT, storageKeyOf } from "../files/assetPaths";
 import {
+  type Abandoned,
   type ImportCandidate,
   type ImportFile,
   LocalImportFailure,
@@ -27,7 +28,7 @@ export interface ImportStorage {
   /** Clears up after a crash and learns what the store holds. A damaged directory fails it, and is kept. */
   recover(): Promise<{ candidates: ImportCandidate[]; interrupted: boolean }>;
   /** Copies the file in, unless a known import holds the same bytes. Leaves nothing behind when it fails. */
-  import(file: ImportFile, isCurrent: IsCurrent): Promise<StoredOutcome | typeof STALE>;
+  import(file: ImportFile, isCurrent: IsCurrent): Promise<StoredOutcome | (typeof STALE & Abandoned)>;
 }
 
 /** For the imports whose caller never goes stale. */
@@ -119,7 +120,8 @@ export function createLocalImportStorage(
       known.set(id, receipt);
       return { status: "ready", candidate: candidateOf(folder, receipt) };
     });
-    return outcome && isCurrent() ? outcome : STALE;
+    if (!outcome) return STALE;
+    return isCurrent() ? outcome : { ...STALE, abandoned: [outcome.candidate] };
   }
 
   return {

@@ -10,6 +10,7 @@ import {
   refused,
   STALE,
   type StoredOutcome,
+  storedBy,
 } from "./importOutcome";
 import type { ImportStorage } from "./importStore";
 import { validateMedia } from "./mediaValidation";
@@ -36,7 +37,10 @@ const PICKER_CODES = new Map<unknown, ImportErrorCode>([
 
 const isVideo = ({ type, mimeType }: PickedMedia) => type === "video" || mimeType?.startsWith("video/");
 
-async function importOne(run: ImportRun, resolve: MediaResolver, source: MediaSource) {
+async function importOne({ onCopying, ...run }: ImportRun, resolve: MediaResolver, source: MediaSource) {
+  if (!run.isCurrent()) return STALE;
+  // Resolving can take as long as the copy, so the notice comes before it.
+  onCopying?.();
   let picked: PickedMedia;
   try {
     picked = await resolve();
@@ -47,15 +51,15 @@ async function importOne(run: ImportRun, resolve: MediaResolver, source: MediaSo
   return importValidated(run, file).finally(() => picked?.release?.());
 }
 
-/** The first file that isn't stored ends the list. Those before it stay in the store, unreported. */
+/** The first file that isn't stored ends the list. Those before it stay in the store, abandoned. */
 async function importList(run: ImportRun, resolvers: readonly MediaResolver[], source: MediaSource) {
   const stored: StoredOutcome[] = [];
   for (const resolve of resolvers) {
-    if (!run.isCurrent()) return STALE;
-    // Resolving can take as long as the copy, so the notice comes before it.
-    run.onCopying?.();
-    const outcome = await importOne({ ...run, onCopying: undefined }, resolve, source);
-    if (!isStored(outcome)) return outcome;
+    const outcome = await importOne(run, resolve, source);
+    if (!isStored(outcome)) {
+      const abandoned = [...stored, outcome].flatMap(storedBy);
+      return abandoned.length > 0 ? { ...outcome, abandoned } : outcome;
+    }
     stored.push(outcome);
   }
   const last = stored.at(-1);

@@ -39,3 +39,12 @@ export async function registerCandidate(
     (await assets.getAsset(asset.id)) !== null && (await fileSystem.exists(candidate.localUri));
   return isUsable ? asset : registerCandidate(assets, source, await candidate.importAgain());
 }
+
+/** Gives imports that nobody took a row, so that they are collected like any unused asset. Never rejects. */
+export async function registerAbandoned(
+  assets: Pick<AssetRepository, "registerAsset">,
+  source: AssetSource,
+  candidates: readonly ImportCandidate[],
+): Promise<void> {
+  await Promise.allSettled(candidates.map((each) => assets.registerAsset(toRegisterInput(source, each))));
+}

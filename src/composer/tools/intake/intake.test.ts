@@ -7,16 +7,19 @@ const READY: ImportOutcome = { status: "ready", candidate: { id: "a" } as Import
 
 function setUp(recover: ImportAdapter["recover"] = async () => ({ interrupted: false })) {
   const receive = vi.fn(async () => {});
+  const abandon = vi.fn(async () => {});
+  const adapter = { recover };
   const intake = createIntake({
-    loadAdapter: async () => ({ recover }),
+    loadAdapter: async () => adapter,
     defer(task) {
       task();
       return () => {};
     },
     receive,
+    abandon,
   });
   intake.setEligible(true);
-  return { intake, receive, leaveScope: intake.enterScope(true), state: intake.state.getSnapshot };
+  return { intake, receive, abandon, leaveScope: intake.enterScope(true), state: intake.state.getSnapshot };
 }
 
 it.each<[ImportOutcome, string | null, number]>([
@@ -36,10 +39,14 @@ it.each<[ImportOutcome, string | null, number]>([
 it.each([
   ["interrupted", async () => ({ interrupted: true })],
   ["recovery_failed", () => Promise.reject(new Error("unreadable"))],
-])("tells of a recovery that ends as %s", async (feedback, recover) => {
-  const { state } = setUp(recover);
+])("tells of a recovery that ends as %s, and only once", async (feedback, recover) => {
+  const { intake, leaveScope, state } = setUp(recover);
   await giveWay();
   expect(state()).toMatchObject({ recovering: false, feedback });
+  leaveScope();
+  intake.enterScope(true);
+  await giveWay();
+  expect(state()).toMatchObject({ recovering: false, feedback: null });
 });
 
 it("starts an operation inside the call, but none during the recovery or during another", async () => {
@@ -55,7 +62,7 @@ it("starts an operation inside the call, but none during the recovery or during 
 });
 
 it.each(["scope", "eligibility"])("drops the answer of a pick that outlives its %s", async (what) => {
-  const { intake, receive, leaveScope, state } = setUp();
+  const { intake, receive, abandon, leaveScope, state } = setUp();
   await giveWay();
   const answer = await intake.run(async (_adapter, _isCurrent, onCopying) => {
     if (what === "scope") leaveScope();
@@ -65,5 +72,6 @@ it.each(["scope", "eligibility"])("drops the answer of a pick that outlives its 
   });
   expect(answer).toBeUndefined();
   expect(receive).not.toHaveBeenCalled();
+  expect(abandon).toHaveBeenCalledWith([{ id: "a" }]);
   expect(state()).toMatchObject({ running: false, feedback: null, completed: 0 });
 });

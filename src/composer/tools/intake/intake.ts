@@ -1,6 +1,12 @@
 import { createGeneration, type IsCurrent } from "@/lib/generation";
 import { createStore } from "@/lib/store";
-import type { ImportErrorCode, ImportOutcome, StoredOutcome } from "@/media/import/importOutcome";
+import {
+  type ImportCandidate,
+  type ImportErrorCode,
+  type ImportOutcome,
+  type StoredOutcome,
+  storedBy,
+} from "@/media/import/importOutcome";
 
 export type ImportFeedback =
   "copying" | "ready" | "duplicate" | "interrupted" | "disk_full" | ImportErrorCode | null;
@@ -30,7 +36,15 @@ interface IntakeServices<Adapter> {
   defer(task: () => void): () => void;
   /** Takes what was stored. The intake stays busy until it is done. */
   receive(outcome: StoredOutcome): Promise<void>;
+  /** Takes what was stored for nobody. Never rejects. */
+  abandon(candidates: ImportCandidate[]): Promise<void>;
 }
+
+/**
+ * Only the end of a page cuts an import short, and every import recovers for itself. A pass for each
+ * conversation and focus would list all attachments anew, and keep the tools disabled meanwhile.
+ */
+const passes = new WeakMap<ImportAdapter, Promise<null>>();
 
 function feedbackOf(outcome: ImportOutcome | undefined): ImportFeedback {
   if (outcome?.status === "error") return outcome.diskFull ? "disk_full" : outcome.code;
@@ -49,7 +63,12 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
 
   async function recovery(): Promise<ImportFeedback> {
     adapter ??= await services.loadAdapter();
-    const { interrupted, result } = await adapter.recover();
+    const earlier = passes.get(adapter);
+    if (earlier) return earlier;
+    const pass = adapter.recover();
+    const nothingToTell = () => null;
+    passes.set(adapter, pass.then(nothingToTell, nothingToTell));
+    const { interrupted, result } = await pass;
     return feedbackOf(result) ?? (interrupted ? "interrupted" : null);
   }
 
@@ -98,6 +117,7 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
           (): ImportOutcome => ({ status: "error", code: "provider_unavailable" }),
         );
         if (isCurrent() && "candidate" in outcome) await services.receive(outcome);
+        else await services.abandon(storedBy(outcome));
         if (!isCurrent()) return;
         const counts = outcome.status !== "busy" && outcome.status !== "stale";
         update({ feedback: feedbackOf(outcome), completed: state.getSnapshot().completed + Number(counts) });

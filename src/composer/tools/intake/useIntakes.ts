@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
-import type { MediaResolver, StoredOutcome } from "@/media/import/importOutcome";
+import type { ImportCandidate, MediaResolver, StoredOutcome } from "@/media/import/importOutcome";
 import { useIntegrationEnabled } from "@/message/integrations";
 import { appState } from "@/platform/appState";
 import { type NativeSystemCapability, supportsNativeSystemCapability } from "@/platform/build";
@@ -14,15 +14,20 @@ export interface IntakeInputs {
   /** The screen can take attachments now. */
   eligible: boolean;
   onCandidates(outcome: StoredOutcome): Promise<void>;
+  /** For files that were stored by an import which then failed, or whose answer came too late. */
+  onAbandoned(candidates: ImportCandidate[]): Promise<void>;
 }
 
 function useIntake<Adapter extends ImportAdapter>(
-  { scope, eligible, onCandidates }: IntakeInputs,
+  { scope, eligible, onCandidates, onAbandoned }: IntakeInputs,
   available: boolean,
   loadAdapter: () => Promise<Adapter>,
 ) {
   const receive = useLatestCallback(onCandidates);
-  const [intake] = useState(() => createIntake({ loadAdapter, receive, defer: runAfterInteractions }));
+  const abandon = useLatestCallback(onAbandoned);
+  const [intake] = useState(() =>
+    createIntake({ loadAdapter, receive, abandon, defer: runAfterInteractions }),
+  );
   useLayoutEffect(() => intake.setEligible(eligible), [intake, eligible]);
   useLayoutEffect(() => intake.enterScope(available), [intake, available, scope]);
 

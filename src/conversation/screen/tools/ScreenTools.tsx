@@ -9,6 +9,7 @@ import { MAX_MESSAGE_ASSETS } from "@/domain";
 import { useOnChange } from "@/lib/useOnChange";
 import type { AssetSource } from "@/media/files/assetPaths";
 import type { StoredOutcome } from "@/media/import/importOutcome";
+import { registerAbandoned } from "@/media/import/registerImport";
 import { useAttachmentTray } from "@/media/tray/attachmentTray";
 import { nextFrame } from "@/platform/idle";
 import { focusedElement } from "@/platform/input/focus";
@@ -33,11 +34,13 @@ export function ScreenTools({ screen }: ScreenProps) {
     scope: `${conversationId}:${focus ? `${focus.kind}:${focus.messageId}` : ""}`,
     eligible: captureAllowed,
     onCandidates: intoTray("media"),
+    onAbandoned: (candidates) => registerAbandoned(assets, "media", candidates),
   });
   const documents = useSystemDocuments({
     scope: conversationId,
     eligible: captureAllowed && timelineShown,
     onCandidates: intoTray("documents"),
+    onAbandoned: (candidates) => registerAbandoned(assets, "documents", candidates),
   });
   useChangeCauses({ pMedia: media, pDocs: documents });
 
