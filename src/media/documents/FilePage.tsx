@@ -13,6 +13,7 @@ import { documentKind, fileExtension, isPdf, isTextPreviewable } from "./fileKin
 import { loadDocument, loadRawText } from "./loadDocument";
 import { shareDocumentAsMarkdown } from "./markdownExport";
 import { PdfPage } from "./pdf/PdfPage";
+import { pdfPagesAsText } from "./pdf/pdfText";
 import { DocumentTextView } from "./text/DocumentTextView";
 
 interface FilePageProps {
@@ -93,11 +94,19 @@ function RawText(page: FilePageProps) {
   );
 }
 
+function PdfText({ asset, onLeave, pages }: FilePageProps & { pages: readonly string[] }) {
+  const source = { text: pdfPagesAsText(pages), marks: [], clipped: false };
+  return <DocumentTextView source={source} assetId={asset.id} onLeave={onLeave} idPrefix="pdf-text" />;
+}
+
 function Content(page: FilePageProps) {
-  const { asset, active, onOpenIn, onLeave } = page;
+  const { asset, active, onOpenIn } = page;
   const { strings } = useAppLanguage();
   // An open PDF holds a worker and much memory, so only the one on screen is open.
-  if (isPdf(asset)) return active && <PdfPage asset={asset} onOpenIn={onOpenIn} onLeave={onLeave} />;
+  if (isPdf(asset)) {
+    const renderText = (pages: readonly string[]) => <PdfText {...page} pages={pages} />;
+    return active && <PdfPage asset={asset} onOpenIn={onOpenIn} renderText={renderText} />;
+  }
   const kind = documentKind(asset);
   if (kind) return <ReadDocument {...page} kind={kind} />;
   if (isTextPreviewable(asset)) return <RawText {...page} />;

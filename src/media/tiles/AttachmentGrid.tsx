@@ -26,6 +26,10 @@ interface AttachmentGridProps {
   /** A lone upright picture takes the whole width too. */
   fill?: boolean;
   pauseGif?: boolean;
+  /** Takes the press in place of the viewer. */
+  onOpen?: (asset: Asset) => void;
+  /** Outside a message, whose menu takes it otherwise. */
+  onLongPress?: () => void;
 }
 
 /** What a press on an attachment does; nothing where there is no viewer. */
@@ -35,7 +39,15 @@ interface BlockProps extends AttachmentGridProps {
   opener: Opener;
 }
 
-function MediaBlock({ assets: media, tileRadius, roundBottom = true, fill, pauseGif, opener }: BlockProps) {
+function MediaBlock({
+  assets: media,
+  tileRadius,
+  roundBottom = true,
+  fill,
+  pauseGif,
+  opener,
+  onLongPress,
+}: BlockProps) {
   const { strings } = useAppLanguage();
   const { rows, visible, overflow } = planMediaGrid(media.length);
   const label = media.length > 1 ? mediaSummary(media, strings, { icon: false }) : undefined;
@@ -55,6 +67,7 @@ function MediaBlock({ assets: media, tileRadius, roundBottom = true, fill, pause
                 label={label}
                 pauseGif={pauseGif}
                 onOpen={opener(asset)}
+                onLongPress={onLongPress}
               />
             ))}
           </div>
@@ -64,17 +77,34 @@ function MediaBlock({ assets: media, tileRadius, roundBottom = true, fill, pause
   );
 }
 
-function FileRows({ assets: files, secondaryColor = "textSecondary", fileInset, opener }: BlockProps) {
+function FileRows({
+  assets: files,
+  secondaryColor = "textSecondary",
+  fileInset,
+  opener,
+  onLongPress,
+}: BlockProps) {
   const { strings } = useAppLanguage();
   const firstHidden = files[MAX_FILE_ROWS];
   const openHidden = firstHidden && opener(firstHidden);
   return (
     <div className={styles.column} style={{ paddingInline: fileInset }}>
       {files.slice(0, MAX_FILE_ROWS).map((asset) => (
-        <FileRow key={asset.id} asset={asset} secondary={secondaryColor} onOpen={opener(asset)} />
+        <FileRow
+          key={asset.id}
+          asset={asset}
+          secondary={secondaryColor}
+          onOpen={opener(asset)}
+          onLongPress={onLongPress}
+        />
       ))}
       {firstHidden && (
-        <MessageMenuTrigger disabled={!openHidden} onPress={openHidden} className={styles.fileRow}>
+        <MessageMenuTrigger
+          disabled={!openHidden && !onLongPress}
+          onPress={openHidden}
+          onLongPress={onLongPress}
+          className={styles.fileRow}
+        >
           <Text variant="callout" color={secondaryColor} cap={2}>
             +{files.length - MAX_FILE_ROWS} {strings.mediaFiles}
           </Text>
@@ -86,9 +116,10 @@ function FileRows({ assets: files, secondaryColor = "textSecondary", fileInset, 
 
 /** A message's attachments: up to four tiles, then up to three files, each with a count of the rest. */
 export function AttachmentGrid(props: AttachmentGridProps) {
-  const { assets, messageId, roundBottom = true } = props;
+  const { assets, messageId, roundBottom = true, onOpen } = props;
   const viewer = useMediaViewer();
-  const opener: Opener = (asset) => (viewer ? () => viewer.open(assets, asset.id, messageId) : undefined);
+  const open = onOpen ?? (viewer && ((asset: Asset) => viewer.open(assets, asset.id, messageId)));
+  const opener: Opener = (asset) => (open ? () => open(asset) : undefined);
   const media = assets.filter(({ kind }) => kind !== "file");
   const files = assets.filter(({ kind }) => kind === "file");
   return (

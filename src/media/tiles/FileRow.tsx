@@ -13,16 +13,18 @@ interface FileRowProps {
   /** The colour of the size. The rest takes the colour of the text around it. */
   secondary: ColorRole;
   onOpen?: () => void;
+  onLongPress?: () => void;
 }
 
 /** A document in a message: its type, its name and its size. */
-export function FileRow({ asset, secondary, onOpen }: FileRowProps) {
+export function FileRow({ asset, secondary, onOpen, onLongPress }: FileRowProps) {
   const { strings } = useAppLanguage();
   const size = formatSize(asset.sizeBytes);
   return (
     <MessageMenuTrigger
       label={`${attachmentLabel(asset, strings)}, ${size}`}
-      disabled={!onOpen}
+      disabled={!onOpen && !onLongPress}
+      onLongPress={onLongPress}
       onPress={onOpen}
       className={styles.fileRow}
       testID="file-row"

@@ -9,6 +9,7 @@ import { borderRadius } from "./mediaGrid";
 
 interface MediaTileProps extends Omit<MediaFaceProps, "mark" | "duration"> {
   onOpen?: () => void;
+  onLongPress?: () => void;
   /** How many media the tile stands for, itself included; 0 for only itself. */
   overflow: number;
   /** What a screen reader calls those media. */
@@ -16,7 +17,7 @@ interface MediaTileProps extends Omit<MediaFaceProps, "mark" | "duration"> {
 }
 
 /** A photo, a GIF or a video in a message. Its long press is the message's. */
-export function MediaTile({ onOpen, overflow, label, ...face }: MediaTileProps) {
+export function MediaTile({ onOpen, onLongPress, overflow, label, ...face }: MediaTileProps) {
   const { strings } = useAppLanguage();
   const exists = useAssetUri(face.asset) !== null;
   const kind = attachmentLabel(face.asset, strings);
@@ -27,7 +28,8 @@ export function MediaTile({ onOpen, overflow, label, ...face }: MediaTileProps) 
       label={overflow > 0 && label ? `${label}. +${overflow}` : own}
       role={opens ? "button" : "img"}
       tabIndex={opens ? 0 : undefined}
-      disabled={!opens}
+      disabled={!opens && !onLongPress}
+      onLongPress={onLongPress}
       feedback={opens ? "opacity" : "none"}
       onPress={opens ? onOpen : undefined}
       className={styles.tile}

@@ -1,18 +1,16 @@
-import { useEffect, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { size } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import type { Asset } from "@/repositories/client";
 import type { StringKey } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import type { DocumentExcerptsProps } from "../excerptsContext";
 import { FileLoading, FileNotice } from "../FileNotice";
-import { DocumentTextView } from "../text/DocumentTextView";
 import styles from "./PdfPage.module.css";
 import { type PdfMode, PdfToolbar } from "./PdfToolbar";
 import { PdfView } from "./PdfView";
 import { createPdfSession, type ReadyPdf } from "./pdfSession";
-import { pdfHasText, pdfPagesAsText } from "./pdfText";
+import { joinPdfPages, pdfHasText } from "./pdfText";
 import { usePdfFind } from "./usePdfFind";
 
 const NOTICES = {
@@ -28,7 +26,8 @@ interface PdfPageProps {
   /** Read once: give each asset a page of its own. */
   asset: Asset;
   onOpenIn: () => void;
-  onLeave: DocumentExcerptsProps["onLeave"];
+  /** Draws the texts of the pages. Without it they stand as plain text. */
+  renderText?: (pages: readonly string[]) => ReactNode;
 }
 
 type OpenFileProps = Omit<PdfPageProps, "onOpenIn"> & { file: ReadyPdf };
@@ -46,7 +45,7 @@ function PdfNotice({ of, onOpenIn }: { of: keyof typeof NOTICES; onOpenIn?: () =
   );
 }
 
-function PdfText({ file, asset, onLeave }: OpenFileProps) {
+function PdfText({ file, renderText }: OpenFileProps) {
   const { strings } = useAppLanguage();
   const [pages, setPages] = useState<string[] | "failed">();
   useEffect(() => void file.pageTexts().then(setPages, () => setPages("failed")), [file]);
@@ -54,11 +53,15 @@ function PdfText({ file, asset, onLeave }: OpenFileProps) {
   if (!pages) return <FileLoading label={strings.pdfTextLoading} testID="pdf-text-loading" />;
   if (pages === "failed") return <PdfNotice of="textFailed" />;
   if (!pdfHasText(pages)) return <PdfNotice of="textEmpty" />;
-  const source = { text: pdfPagesAsText(pages), marks: [], clipped: false };
-  return <DocumentTextView source={source} assetId={asset.id} onLeave={onLeave} idPrefix="pdf-text" />;
+  if (renderText) return renderText(pages);
+  return (
+    <p className={styles.plainText} data-testid="pdf-text">
+      {joinPdfPages(pages)}
+    </p>
+  );
 }
 
-function OpenFile({ file, asset, onLeave }: OpenFileProps) {
+function OpenFile({ file, asset, renderText }: OpenFileProps) {
   const [mode, setMode] = useState<PdfMode>("page");
   const [page, setPage] = useState<{ index: number; count: number } | null>(null);
   const find = usePdfFind();
@@ -74,21 +77,21 @@ function OpenFile({ file, asset, onLeave }: OpenFileProps) {
           onPageChange={setPage}
           onFindResult={find.setResult}
         />
-        {mode === "text" && <PdfText file={file} asset={asset} onLeave={onLeave} />}
+        {mode === "text" && <PdfText file={file} asset={asset} renderText={renderText} />}
       </div>
     </>
   );
 }
 
 /** A PDF as its pages or as its text, or the reason why it can be shown as neither. */
-export function PdfPage({ asset, onOpenIn, onLeave }: PdfPageProps) {
+export function PdfPage({ asset, onOpenIn, renderText }: PdfPageProps) {
   const { strings } = useAppLanguage();
   const [session] = useState(() => createPdfSession(asset));
   useEffect(session.open, [session]);
   const file = useStore(session.state);
 
   function content() {
-    if (file.status === "ready") return <OpenFile file={file} asset={asset} onLeave={onLeave} />;
+    if (file.status === "ready") return <OpenFile file={file} asset={asset} renderText={renderText} />;
     if (file.status === "loading") return <FileLoading label={strings.pdfLoading} testID="pdf-loading" />;
     return <PdfNotice of={file.status} onOpenIn={file.status === "missing" ? undefined : onOpenIn} />;
   }

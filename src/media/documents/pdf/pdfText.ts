@@ -18,3 +18,7 @@ export async function extractPdfText({ pdf, ended, giveUp }: OpenPdf): Promise<s
 export const pdfPagesAsText = (pages: readonly string[]): string => pages.join("\n\n");
 
 export const pdfHasText = (pages: readonly string[]): boolean => pages.some((page) => /\S/.test(page));
+
+/** For reading only: without the empty pages and the blanks around the others, no highlight fits it. */
+export const joinPdfPages = (pages: readonly string[]): string =>
+  pdfPagesAsText(pages.map((page) => page.trim()).filter(Boolean));

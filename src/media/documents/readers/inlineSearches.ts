@@ -3,6 +3,7 @@
  * at every position takes the square of the line's length: 40,000 "[" took seconds. All three must be asked at
  * positions that only grow.
  */
+import { DOCUMENT_MAX_CHARS } from "../documentModel";
 
 /** The position of the pattern's next match, or the line's length. */
 function nextOf(line: string, pattern: RegExp): (from: number) => number {
@@ -52,6 +53,9 @@ export function runEnd(line: string, start: number): number {
   return end;
 }
 
+/** A span of code takes two runs and shows a unit at least, so these reach far beyond a document's limit. */
+const MAX_RUNS = 4 * DOCUMENT_MAX_CHARS;
+
 /** For a run of backticks: where the next run of at least its length begins if it is just as long, else -1. */
 export function codeEndSearch(line: string) {
   const starts: number[] = [];
@@ -59,7 +63,7 @@ export function codeEndSearch(line: string) {
   /** For each run the next that is longer, so that a search leaps over the short ones. */
   const nextLonger: number[] = [];
   const waiting: number[] = [];
-  for (let start = line.indexOf("`"); start >= 0; ) {
+  for (let start = line.indexOf("`"); start >= 0 && starts.length < MAX_RUNS; ) {
     const length = runEnd(line, start) - start;
     while (length > (lengths[waiting.at(-1) ?? -1] ?? length))
       nextLonger[waiting.pop() as number] = starts.length;

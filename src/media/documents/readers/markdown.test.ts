@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { marksOf } from "@/testing/marks";
 import { readMarkdown } from "./markdown";
+import { parseInline } from "./markdownInline";
 
 test.for([
   ["*a **b** c*", "a b c", "italic 0-5, bold 2-3"],
@@ -46,4 +47,9 @@ test.for<[string, string]>([
   ["blanks in a rule", `-${repeated(" ")}-${repeated(" ")}-${repeated(" ")}${repeated("a")}`],
 ])("a line of %s is read in one pass", ([, line]) => {
   expect(readMarkdown(line).clipped).toBe(true);
+});
+
+test("a line is resolved only somewhat beyond the limit, which counts what is shown", () => {
+  expect(parseInline(repeated("*a* ")).text.endsWith("*a* ")).toBe(true);
+  expect(readMarkdown(`![a](data:${repeated("b")}) *c*`).text).toBe("a c");
 });

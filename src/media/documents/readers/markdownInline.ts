@@ -1,6 +1,9 @@
 import type { MarkedText, TextMark, TextMarkType } from "@/domain";
+import { DOCUMENT_MAX_CHARS } from "../documentModel";
 import { addressEndSearch, codeEndSearch, linkTailSearch, runEnd } from "./inlineSearches";
 
+/** Twice what is shown, so that emphasis which is open at the limit may still close. */
+const MAX_KEPT_UNITS = 2 * DOCUMENT_MAX_CHARS;
 const SYNTAX = /[\\`[<*_~=]/;
 const ESCAPABLE = new Set("\\`*_~=[]()#+-.!>|{}<");
 
@@ -49,13 +52,17 @@ function withoutCuts(line: string, cuts: Int32Array, marks: readonly TextMark[])
   return { text: kept.join(""), marks: moved.filter((mark) => mark.end > mark.start) };
 }
 
-/** One line without its escapes and its markers of code, links and emphasis, in time linear in its length. */
+/**
+ * One line without its escapes and its markers of code, links and emphasis, in time linear in its length.
+ * What lies far beyond a document's limit stays as it is written.
+ */
 export function parseInline(line: string): MarkedText {
   if (!SYNTAX.test(line)) return { text: line, marks: [] };
   const linkTail = linkTailSearch(line);
   const addressEnd = addressEndSearch(line);
   const codeEnd = codeEndSearch(line);
   const cuts = new Int32Array(line.length + 1);
+  let cutUnits = 0;
   const marks: TextMark[] = [];
   /** The positions of the open delimiters of each kind. */
   const openers = new Map<string, number[]>([...EMPHASIS.keys()].map((chunk) => [chunk, []]));
@@ -63,12 +70,13 @@ export function parseInline(line: string): MarkedText {
   function cut(start: number, end: number): void {
     cuts[start] = (cuts[start] as number) + 1;
     cuts[end] = (cuts[end] as number) - 1;
+    cutUnits += end - start;
   }
 
   function enclose(opening: number, closing: number, length: number, type: TextMarkType): void {
     cut(opening, opening + length);
     cut(closing, closing + length);
-    marks.push({ start: opening + length, end: closing, type });
+    if (closing > opening + length) marks.push({ start: opening + length, end: closing, type });
   }
 
   function takeDelimiters(start: number): number {
@@ -124,6 +132,7 @@ export function parseInline(line: string): MarkedText {
     return at + 1;
   }
 
-  for (let at = 0; at < line.length; ) at = take(at);
+  // Counted in what is kept: a picture written into the line takes megabytes and shows as a word.
+  for (let at = 0; at < line.length && at - cutUnits <= MAX_KEPT_UNITS; ) at = take(at);
   return withoutCuts(line, cuts, marks);
 }

@@ -13,6 +13,10 @@ import styles from "./DocumentTextView.module.css";
 import { marksByBlock, textBlocks } from "./textBlocks";
 import { useHighlights } from "./useHighlights";
 
+/** The list's own first guess is a short row, and with that it would draw twenty long blocks at once. */
+const HEIGHT_PER_UNIT = 0.6;
+const MIN_BLOCK_HEIGHT = 100;
+
 interface DocumentTextViewProps {
   source: DocumentText;
   assetId: string;
@@ -42,8 +46,9 @@ export function DocumentTextView({
   } | null>(null);
 
   const blocks = textBlocks(text);
-  const marks = normalizeMarks([...source.marks, ...highlights], text);
-  const blockMarks = marksByBlock(blocks, marks);
+  // Joined block by block, as they are drawn: a file can have tens of thousands of marks.
+  const ownMarks = marksByBlock(blocks, source.marks);
+  const highlighted = marksByBlock(blocks, normalizeMarks(highlights, text));
 
   /** The bubble begins where the reader is, and holds no more than its field can bear. */
   function selectText() {
@@ -59,6 +64,7 @@ export function DocumentTextView({
       <VList
         ref={list}
         data={blocks}
+        itemSize={Math.max(MIN_BLOCK_HEIGHT, (HEIGHT_PER_UNIT * text.length) / blocks.length)}
         tabIndex={0}
         role="document"
         className={styles.list}
@@ -72,7 +78,10 @@ export function DocumentTextView({
             data-last={index === blocks.length - 1 || undefined}
           >
             <p className={styles.text} data-testid={`${idPrefix}-text`}>
-              <MarkedText text={text.slice(start, end)} marks={blockMarks.get(index)} />
+              <MarkedText
+                text={text.slice(start, end)}
+                marks={[...(ownMarks.get(index) ?? []), ...(highlighted.get(index) ?? [])]}
+              />
               {/* So that an empty last line takes its room. */}
               {"\n"}
             </p>
@@ -97,7 +106,9 @@ export function DocumentTextView({
             icon="download"
             label={strings.documentExportMarkdown}
             testID={`${idPrefix}-export-markdown`}
-            onPress={() => onExport({ text, marks, clipped })}
+            onPress={() =>
+              onExport({ ...source, marks: normalizeMarks([...source.marks, ...highlights], text) })
+            }
           />
         )}
       </div>

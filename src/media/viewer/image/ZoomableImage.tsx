@@ -13,8 +13,11 @@ import styles from "./ZoomableImage.module.css";
 import { createZoom, type ZoomHost } from "./zoom";
 import { attachZoomGestures } from "./zoomGestures";
 
-/** All three must keep their identity. They are called in the middle of gestures, so none should cause a draw. */
-export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" | "onDismiss">;
+/** All must keep their identity. They are called in the middle of gestures, so none should cause a draw. */
+export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" | "onDismiss"> & {
+  /** A tap that no second one follows. */
+  onTap?: () => void;
+};
 
 /** Makes the picture in the box answer gestures. The answer ends that, and leaves the picture at rest. */
 function attachZoom(box: HTMLElement, reports: ZoomReports): () => void {
@@ -28,7 +31,7 @@ function attachZoom(box: HTMLElement, reports: ZoomReports): () => void {
   const stopDrawing = animatedStyle([scale, x, y, dragY], () => ({
     transform: `translate(${x.get()}px, ${y.get() + dragY.get()}px) scale(${scale.get()})`,
   }))(picture);
-  return together(attachZoomGestures(box, zoom), () => {
+  return together(attachZoomGestures(box, zoom, reports.onTap), () => {
     stopDrawing?.();
     picture?.style.removeProperty("transform");
     reports.onZoomedChange(false);

@@ -14,9 +14,16 @@ const DOUBLE_TAP_MS = 350;
 const WHEEL_RESTS_AFTER_MS = 150;
 
 /** Not `dblclick`: fingers don't send it everywhere. */
-function attachDoubleTap(element: HTMLElement, isPinching: () => boolean, onDoubleTap: () => void) {
+function attachTaps(
+  element: HTMLElement,
+  isPinching: () => boolean,
+  onDoubleTap: () => void,
+  onTap?: () => void,
+) {
   let lastTapAt = -Infinity;
-  return observePointer(element, (down) => {
+  let cancelTap = () => {};
+  const stop = observePointer(element, (down) => {
+    cancelTap();
     const second = down.timeStamp - lastTapAt <= DOUBLE_TAP_MS;
     let still = true;
     lastTapAt = -Infinity;
@@ -26,11 +33,13 @@ function attachDoubleTap(element: HTMLElement, isPinching: () => boolean, onDoub
       },
       onUp(up) {
         if (!still || isPinching() || up.timeStamp - down.timeStamp > DOUBLE_TAP_MS) return;
-        if (second) onDoubleTap();
-        else lastTapAt = up.timeStamp;
+        if (second) return onDoubleTap();
+        lastTapAt = up.timeStamp;
+        if (onTap) cancelTap = systemTimers.after(DOUBLE_TAP_MS, onTap);
       },
     };
   });
+  return together(stop, () => cancelTap());
 }
 
 /** A run of the wheel's steps is one pinch. */
@@ -45,7 +54,7 @@ function attachWheelPinch(element: HTMLElement, zoom: Zoom): () => void {
 }
 
 /** Feeds the zoom with what fingers, the mouse and the wheel do on the element; the answer detaches it. */
-export function attachZoomGestures(element: HTMLElement, zoom: Zoom): () => void {
+export function attachZoomGestures(element: HTMLElement, zoom: Zoom, onTap?: () => void): () => void {
   let pinching = false;
   const endPinch = () => {
     pinching = false;
@@ -78,7 +87,7 @@ export function attachZoomGestures(element: HTMLElement, zoom: Zoom): () => void
         pinching || zoom.isZoomed() ? zoom.springBack() : zoom.endDrag(dy, velocityY),
       onCancel: zoom.springBack,
     }),
-    attachDoubleTap(element, () => pinching, zoom.doubleTap),
+    attachTaps(element, () => pinching, zoom.doubleTap, onTap),
     attachWheelPinch(element, zoom),
   );
 }

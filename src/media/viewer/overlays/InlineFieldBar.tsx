@@ -8,7 +8,7 @@ import { useViewport } from "@/design/layers/viewport";
 import { Pressable } from "@/design/Pressable";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { spacing } from "@/design/theme/tokens";
-import { shortcutKey } from "@/platform/input/textEditing";
+import { isCompositionKey, shortcutKey } from "@/platform/input/textEditing";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./overlays.module.css";
 
@@ -16,8 +16,13 @@ const DEFAULT_MAX_LENGTH = 4000;
 
 interface InlineFieldBarProps {
   value: string;
-  /** Also the placeholder. */
   label: string;
+  placeholder?: string;
+  submitLabel?: string;
+  /** Without it Enter submits. */
+  multiline?: boolean;
+  scrim?: boolean;
+  selectOnFocus?: boolean;
   busy?: boolean;
   /** There is nothing to submit. */
   blank?: boolean;
@@ -34,6 +39,11 @@ interface InlineFieldBarProps {
 export function InlineFieldBar({
   value,
   label,
+  placeholder = label,
+  submitLabel,
+  multiline = true,
+  scrim = true,
+  selectOnFocus = false,
   busy = false,
   blank = false,
   maxLength = DEFAULT_MAX_LENGTH,
@@ -52,14 +62,15 @@ export function InlineFieldBar({
   useLayoutEffect(() => {
     const end = field.current?.value.length ?? 0;
     field.current?.focus({ preventScroll: true });
-    field.current?.setSelectionRange(end, end);
+    field.current?.setSelectionRange(selectOnFocus ? 0 : end, end);
     field.current?.scrollTo({ top: field.current.scrollHeight });
-  }, []);
+  }, [selectOnFocus]);
 
   const cancel = () => busy || onCancel();
   const cannotSubmit = busy || blank;
   function submitByKey(event: KeyboardEvent) {
-    if (shortcutKey(event) !== "enter") return;
+    const endsLine = event.key === "Enter" && event.target === field.current && !isCompositionKey(event);
+    if (shortcutKey(event) !== "enter" && (multiline || !endsLine)) return;
     event.preventDefault();
     if (!cannotSubmit) onSubmit();
   }
@@ -67,7 +78,7 @@ export function InlineFieldBar({
   const bottom = keyboardHeight > 0 ? keyboardHeight + spacing.xs : Math.max(insets.bottom, spacing.md);
   return (
     <Layer modal aria-label={label} testID={testID} onBack={cancel} onKey={submitByKey}>
-      <Scrim dims label={strings.cancel} testID={`${testID}-scrim`} onPress={cancel} />
+      {scrim && <Scrim dims label={strings.cancel} testID={`${testID}-scrim`} onPress={cancel} />}
       <MorphGlassPill className={styles.card} style={{ bottom }}>
         {context}
         <div className={styles.row}>
@@ -90,14 +101,15 @@ export function InlineFieldBar({
             value={value}
             maxLength={maxLength}
             readOnly={busy}
-            placeholder={label}
+            placeholder={placeholder}
+            enterKeyHint={multiline ? undefined : "done"}
             aria-label={label}
             className={styles.input}
             data-testid={`${testID}-input`}
             onChange={(event) => onChangeText(event.target.value)}
           />
           <Pressable
-            label={strings.done}
+            label={submitLabel ?? strings.done}
             disabled={cannotSubmit}
             aria-busy={busy}
             className={styles.button}

@@ -21,16 +21,19 @@ interface VideoPageProps {
   startAt: number;
   /** Is given the player while the page is on screen. */
   onPlayer: (player: VideoPlayer | null) => void;
+  /** Overrules when it plays by itself. Read once. */
+  autoplay?: boolean;
+  onTap?: () => void;
 }
 
 /** A video plays by itself the first time it is shown; later it waits where it was left. */
-export function VideoPage({ asset, active, startAt, onPlayer }: VideoPageProps) {
+export function VideoPage({ asset, active, startAt, onPlayer, autoplay: wanted, onTap }: VideoPageProps) {
   const { strings } = useAppLanguage();
   const { cannotDecode } = useWebTexts(viewerTexts);
   const { storageKey } = asset;
   const url = useObjectUrl(assetUri(asset), asset.mimeType);
   const [player, attach] = useVideoPlayer(asset, url, startAt);
-  const [autoplay] = useState(() => startAt > 0 || !hasStartedVideo(storageKey));
+  const [autoplay] = useState(() => wanted ?? (startAt > 0 || !hasStartedVideo(storageKey)));
   const [failed, setFailed] = useState(false);
 
   useEffect(() => {
@@ -58,7 +61,8 @@ export function VideoPage({ asset, active, startAt, onPlayer }: VideoPageProps) 
     );
   }
   return (
-    <div className={styles.surface} data-testid="video-surface">
+    // biome-ignore lint/a11y: a tap on the picture is never the only way to an action
+    <div className={styles.surface} data-testid="video-surface" onClick={onTap}>
       {/* biome-ignore lint/a11y/useMediaCaption: a person's own video has no captions */}
       <video
         ref={attach}
