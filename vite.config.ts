@@ -1,6 +1,8 @@
 import { readdirSync } from "node:fs";
-import { defineConfig, mergeConfig, type UserConfig } from "vite";
+import { defineConfig, mergeConfig, type Plugin, type UserConfig } from "vite";
 import { VitePWA } from "vite-plugin-pwa";
+import { createOutsideRoutes } from "./server/outsideRoutes.ts";
+import { SHARE_PATH } from "./src/platform/serverPaths.ts";
 import { appConfig } from "./tools/appConfig.ts";
 import { BUILD_FOLDERS, TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
 import { firstScript } from "./tools/firstScript.ts";
@@ -31,6 +33,13 @@ const installable = () =>
       display: "standalone",
       background_color: "#F7F2E8",
       theme_color: "#F7F2E8",
+      share_target: {
+        action: SHARE_PATH,
+        method: "POST",
+        enctype: "multipart/form-data",
+        // Any type, so that the app itself can say what it doesn't take.
+        params: { title: "title", text: "text", url: "url", files: [{ name: "files", accept: ["*/*"] }] },
+      },
       icons: [
         { src: "/icons/icon-192.png", sizes: "192x192", type: "image/png" },
         { src: "/icons/icon-512.png", sizes: "512x512", type: "image/png" },
@@ -38,6 +47,11 @@ const installable = () =>
       ],
     },
   });
+
+const outsideRoutes = (): Plugin => ({
+  name: "outside-routes",
+  configureServer: ({ middlewares }) => void middlewares.use(createOutsideRoutes()),
+});
 
 const toolPages = () =>
   TOOL_PAGE_FOLDERS.flatMap((folder) => readdirSync(folder).map((name) => `${folder}/${name}`)).filter(
@@ -48,7 +62,7 @@ export default defineConfig(({ command, mode }) => {
   const instrumented = mode === "instrumented";
   return mergeConfig(appConfig(mode !== "production"), {
     logLevel: command === "build" ? "warn" : "info",
-    plugins: [installable(), firstScript()],
+    plugins: [installable(), firstScript(), outsideRoutes()],
     worker: { rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
     build: {
       outDir: BUILD_FOLDERS[instrumented ? "instrumented" : "release"],

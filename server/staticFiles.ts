@@ -1,6 +1,8 @@
 import { readFile, realpath } from "node:fs/promises";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import { extname, join, sep } from "node:path";
+import { createOutsideRoutes } from "./outsideRoutes.ts";
+import type { Network } from "./publicFetch.ts";
 
 const TYPES: Record<string, string> = {
   ".html": "text/html; charset=utf-8",
@@ -80,25 +82,31 @@ function refuse(response: ServerResponse, status: number, text: string, headers 
   response.writeHead(status, { ...SAFETY_HEADERS, "Content-Type": TYPES[".txt"], ...headers }).end(text);
 }
 
-/** A server for the built app in `root`. An address without a file ending is one of the app's screens. */
-export function createAppServer(root: string): Server {
-  return createServer(async (request, response) => {
-    if (request.method !== "GET" && request.method !== "HEAD") {
-      return refuse(response, 405, "Method not allowed", { Allow: "GET, HEAD" });
-    }
-    const asked = pathOf(request);
-    if (asked === null) return refuse(response, 400, "Bad request");
-    const path = extname(asked) ? asked : "/index.html";
-    const { body, headers } = await readSmallest(root, path, acceptedEncodings(request));
-    if (!body) return refuse(response, 404, "Not found");
-    response.writeHead(200, {
-      ...SAFETY_HEADERS,
-      "Content-Type": TYPES[extname(path)] ?? "application/octet-stream",
-      ...headers,
-      Vary: "Accept-Encoding",
-      "Content-Length": body.length,
-      "Cache-Control": path.startsWith(HASHED_FOLDER) ? "public, max-age=31536000, immutable" : "no-cache",
-    });
-    response.end(body);
+/** An address without a file ending is one of the app's screens. */
+async function serveFile(root: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+  if (request.method !== "GET" && request.method !== "HEAD") {
+    return refuse(response, 405, "Method not allowed", { Allow: "GET, HEAD" });
+  }
+  const asked = pathOf(request);
+  if (asked === null) return refuse(response, 400, "Bad request");
+  const path = extname(asked) ? asked : "/index.html";
+  const { body, headers } = await readSmallest(root, path, acceptedEncodings(request));
+  if (!body) return refuse(response, 404, "Not found");
+  response.writeHead(200, {
+    ...SAFETY_HEADERS,
+    "Content-Type": TYPES[extname(path)] ?? "application/octet-stream",
+    ...headers,
+    Vary: "Accept-Encoding",
+    "Content-Length": body.length,
+    "Cache-Control": path.startsWith(HASHED_FOLDER) ? "public, max-age=31536000, immutable" : "no-cache",
   });
+  response.end(body);
+}
+
+/** A server for the built app in `root`. It fetches pages for link previews from `network`. */
+export function createAppServer(root: string, network?: Network): Server {
+  const outside = createOutsideRoutes(network);
+  return createServer((request, response) =>
+    outside(request, response, () => serveFile(root, request, response)),
+  );
 }

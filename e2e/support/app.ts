@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterAll, onTestFinished } from "vitest";
+import type { Network } from "../../server/publicFetch.ts";
 import { BUILD_FOLDERS, type BuildKind } from "../../tools/builds.ts";
 import { type Device, type DeviceOptions, startDevice } from "../../tools/device.ts";
 import { type ServedApp, serve } from "../../tools/serve.ts";
@@ -15,7 +16,7 @@ export interface RunningApp {
 /** It only ends a step that hangs, and is wide enough for a machine under full load. */
 const STEP_LIMIT_MS = 90_000;
 
-type AppOptions = DeviceOptions & { build?: BuildKind; folder?: string };
+type AppOptions = DeviceOptions & { build?: BuildKind; folder?: string; network?: Network };
 
 function runningApp(device: Device, server: ServedApp): RunningApp {
   device.context.setDefaultTimeout(STEP_LIMIT_MS);
@@ -26,9 +27,10 @@ function runningApp(device: Device, server: ServedApp): RunningApp {
 export async function startApp({
   build = "release",
   folder = BUILD_FOLDERS[build],
+  network,
   ...options
 }: AppOptions = {}): Promise<RunningApp> {
-  const [server, device] = await Promise.all([serve(folder), startDevice(options)]);
+  const [server, device] = await Promise.all([serve(folder, 0, network), startDevice(options)]);
   onTestFinished(async () => void (await Promise.all([device.close(), server.stop()])));
   return runningApp(device, server);
 }

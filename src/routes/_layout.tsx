@@ -2,6 +2,7 @@ import { ThemeProvider } from "@/design/theme/ThemeProvider";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { beginTransition } from "@/diagnostics/transitionProbes";
 import { assetKeeping } from "@/media/assetKeeping";
+import { IncomingShareHost } from "@/media/share/IncomingShareHost";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
 import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
 import { AppIdentity } from "@/shell/AppIdentity";
@@ -51,6 +52,7 @@ export function RootLayout() {
                     <UpdateOffer />
                   </SpatialNavigationProvider>
                 </ProfileSidebarShell>
+                <IncomingShareHost />
               </OverlayHosts>
             </RecoveryBoundary>
           </NavigationContext>

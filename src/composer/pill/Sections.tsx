@@ -1,4 +1,4 @@
-import { ComposerLinkPreviewStandIn } from "@/media/composerStandIns";
+import { ComposerLinkPreview } from "@/media/links/ComposerLinkPreview";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
 import { ComposerAttachmentTray, type TrayActions } from "@/media/tray/ComposerAttachmentTray";
 import type { HeadingMatch } from "@/repositories/client";
@@ -32,9 +32,7 @@ export function Sections({
   return (
     <>
       <GrowSection open={!expanded && link.url !== null}>
-        {link.url && (
-          <ComposerLinkPreviewStandIn url={link.url} pending={link.pending} onDismiss={link.dismiss} />
-        )}
+        {link.url && <ComposerLinkPreview url={link.url} pending={link.pending} onDismiss={link.dismiss} />}
       </GrowSection>
       <GrowSection open={suggestions.length > 0} testID="mention-list">
         <MentionList rows={suggestions} onChoose={onChooseMention} />

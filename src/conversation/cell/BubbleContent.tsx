@@ -3,18 +3,18 @@ import { classes, css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { size } from "@/design/theme/tokens";
+import { radius, size } from "@/design/theme/tokens";
 import { extractLinks } from "@/domain";
+import { LinkPreviewCard } from "@/media/links/LinkPreviewCard";
 import { useLinkPreviewHidden } from "@/message/integrations";
 import { mediaSummary } from "@/message/mediaLabels";
 import { formatReplyCount } from "@/message/wording";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { LinkPreviewCardStandIn } from "./attachmentStandIns";
 import styles from "./BubbleContent.module.css";
 import { BubbleControl, LOW_CONTROL } from "./BubbleControl";
 import { COLLAPSED_MESSAGE_LINES } from "./bodyCollapse";
 import { CellAttachments } from "./CellAttachments";
-import type { CellPieceProps } from "./cellLayout";
+import { type CellPieceProps, MEDIA_INSET } from "./cellLayout";
 import { MessageActionsContext } from "./contexts";
 import { MergedBubbleBody } from "./MergedBubbleBody";
 import { MessageBody } from "./MessageBody";
@@ -26,7 +26,13 @@ function LinkPreview({ messageId, url, own }: { messageId: string; url: string; 
   if (useLinkPreviewHidden(messageId)) return null;
   return (
     <div className={styles.linkPreview} data-testid="link-preview-frame">
-      <LinkPreviewCardStandIn url={url} own={own} />
+      <LinkPreviewCard
+        url={url}
+        own={own}
+        textColor={own ? "textOnBubbleOwn" : "textPrimary"}
+        secondaryColor={own ? "textOnBubbleOwnSecondary" : "textSecondary"}
+        radius={radius.bubble - MEDIA_INSET}
+      />
     </div>
   );
 }

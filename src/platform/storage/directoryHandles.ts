@@ -1,3 +1,5 @@
+import { indexedStore } from "./indexedStore";
+
 export type DirectoryMode = "read" | "readwrite";
 
 /** What the browsers with a folder picker have beyond the standard types. */
@@ -17,34 +19,7 @@ const host = globalThis as {
   showDirectoryPicker?(options: PickerOptions): Promise<FileSystemDirectoryHandle>;
 };
 
-const DATABASE = "orvelline-directories";
-const HANDLES = "handles";
-
-function openDatabase(): Promise<IDBDatabase> {
-  return new Promise((resolve, reject) => {
-    const request = indexedDB.open(DATABASE, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore(HANDLES);
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
-}
-
-async function transact<T>(
-  mode: IDBTransactionMode,
-  work: (handles: IDBObjectStore) => IDBRequest<T>,
-): Promise<T> {
-  const database = await openDatabase();
-  try {
-    return await new Promise<T>((resolve, reject) => {
-      const transaction = database.transaction(HANDLES, mode, { durability: "strict" });
-      const request = work(transaction.objectStore(HANDLES));
-      transaction.oncomplete = () => resolve(request.result);
-      transaction.onabort = () => reject(transaction.error);
-    });
-  } finally {
-    database.close();
-  }
-}
+const transact = indexedStore("orvelline-directories", "handles");
 
 /** The folders that a person has chosen, by key. Only IndexedDB can keep a handle; a worker may read it too. */
 export const keptDirectories = {

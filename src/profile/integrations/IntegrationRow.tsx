@@ -6,6 +6,7 @@ import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { type IntegrationId, useIntegrationEnabled, writeIntegrationEnabled } from "@/message/integrations";
 import { connectPhotoFolder, photoFolderName } from "@/platform/capture/photoFolder";
+import { canBeShareTarget } from "@/platform/storage/shareInbox";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { integrationTexts } from "@/strings/web/integrations";
@@ -71,6 +72,7 @@ function useNote(id: DeviceIntegration, state: IntegrationState | undefined): st
   const texts = useWebTexts(integrationTexts);
   const folder = useStore(photoFolderName) ?? "";
   if (id === "files") return strings.integrationFilesNote;
+  if (id === "share" && canBeShareTarget()) return `${texts.share} ${texts.shareInto}`;
   if (id === "calendar" || id === "share") return texts[id];
   if (id === "camera") return state === "denied" ? texts.cameraDenied : strings.integrationCameraNote;
   if (state === "limited") return fillTemplate(texts.photosLimited, { folder });

@@ -5,6 +5,7 @@ import { Text } from "@/design/Text";
 import { radius } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { appState, onWindowFocus } from "@/platform/appState";
+import { canBeShareTarget } from "@/platform/storage/shareInbox";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { IntegrationRow, LinkPreviewsRow } from "./IntegrationRow";
@@ -33,6 +34,7 @@ export function IntegrationsPanel({ topContentInset, active }: { topContentInset
     active: inView,
     read: readIntegrations,
   });
+  const deferred = DEFERRED_INTEGRATIONS.filter((key) => key !== "integrationInbound" || !canBeShareTarget());
   // A browser's site settings open over the page, which stays visible.
   useEffect(() => (inView ? onWindowFocus(reload) : undefined), [inView, reload]);
   return (
@@ -56,7 +58,7 @@ export function IntegrationsPanel({ topContentInset, active }: { topContentInset
         {strings.integrationsLater}
       </Text>
       <ul className={styles.deferred} data-testid="integrations-deferred">
-        {DEFERRED_INTEGRATIONS.map((key) => (
+        {deferred.map((key) => (
           <li
             key={key}
             aria-label={`${strings[key]}. ${strings.integrationLaterHint}`}

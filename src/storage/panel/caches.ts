@@ -1,5 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { clearImageCaches, imageCacheBytes } from "@/media/files/imageCaches";
+import { clearLinkPreviewCache, measureLinkPreviewCache } from "@/media/links/linkPreviewCache";
 import {
   clearTemporaryFolders,
   TEMPORARY_FOLDERS,
@@ -22,6 +23,13 @@ export const imageCache: CacheSource = {
   clear: clearImageCaches,
 };
 
+export const linkPreviewCache: CacheSource = {
+  id: "link-previews",
+  labelKey: "cacheLinkPreviews",
+  measure: measureLinkPreviewCache,
+  clear: clearLinkPreviewCache,
+};
+
 export const temporaryFilesCache: CacheSource = {
   id: "temporary-files",
   labelKey: "cacheTemporaryFiles",
@@ -29,7 +37,7 @@ export const temporaryFilesCache: CacheSource = {
   clear: clearTemporaryFolders,
 };
 
-export const CACHE_SOURCES: readonly CacheSource[] = [imageCache, temporaryFilesCache];
+export const CACHE_SOURCES: readonly CacheSource[] = [imageCache, linkPreviewCache, temporaryFilesCache];
 
 export interface CacheMeasure {
   total: number;

@@ -6,6 +6,7 @@ import { formatBytes } from "./formatBytes";
 import { foldAssetUsage, storageUsageData } from "./storageUsage";
 
 vi.mock("@/platform/files/pageFiles", () => import("@/platform/fakes/pageFiles"));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 afterEach(() => fakeDisk.clear());
 
 test.each([

@@ -73,6 +73,14 @@ export const integrationTexts = webTexts({
     ja: "システムの共有シートでメッセージを共有します。共有シートがない場合はダウンロードします。",
     ru: "Делитесь сообщением через системное меню. Если его нет, сообщение скачивается.",
   },
+  shareInto: {
+    en: "Once Orvelline is installed, other apps can share into it, whatever this switch says.",
+    pt: "Com o Orvelline instalado, outros apps podem compartilhar para ele, mesmo com esta opção desativada.",
+    es: "Con Orvelline instalado, otras apps pueden compartir con él, aunque esta opción esté desactivada.",
+    zh: "安装 Orvelline 后，其他应用即可向它分享内容，不受此开关影响。",
+    ja: "Orvellineをインストールすると、このスイッチに関係なく、ほかのアプリから共有できます。",
+    ru: "Когда Orvelline установлен, в него можно делиться из других приложений независимо от этого переключателя.",
+  },
   linkPreviews: {
     en: "Shows a card with the title and picture of a link. The server that Orvelline comes from reads the page once per link, so it sees the address; your notes are never sent.",
     pt: "Mostra um cartão com o título e a imagem de um link. O servidor de onde vem o Orvelline lê a página uma vez por link e, por isso, vê o endereço; suas notas nunca são enviadas.",

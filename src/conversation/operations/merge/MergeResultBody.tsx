@@ -1,8 +1,8 @@
 import { useTheme } from "@/design/theme/useTheme";
 import { extractLinks, type MarkedText } from "@/domain";
+import { LinkPreviewCard } from "@/media/links/LinkPreviewCard";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { LinkPreviewCardStandIn } from "../../cell/attachmentStandIns";
 import { bubbleLinkStyle } from "../../cell/cellLayout";
 import { MergedBubbleBody } from "../../cell/MergedBubbleBody";
 import styles from "./MergeResultPreview.module.css";
@@ -29,7 +29,9 @@ export function MergeResultBody({ result, sources }: MergeResultBodyProps) {
       data-testid="merge-result-body"
     >
       <MergedBubbleBody {...result} selectable={false} linkify linkStyle={linkStyle} assets={groups} inert />
-      {link && <LinkPreviewCardStandIn url={link.url} own={false} />}
+      {link && (
+        <LinkPreviewCard url={link.url} own={false} textColor="textPrimary" secondaryColor="textSecondary" />
+      )}
     </section>
   );
 }

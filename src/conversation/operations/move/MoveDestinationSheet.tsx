@@ -1,6 +1,7 @@
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { ScrollEdgePane } from "@/design/panes/ScrollEdgePane";
 import { Text } from "@/design/Text";
+import { Spinner } from "@/media/share/DestinationChoice";
 import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
@@ -10,7 +11,7 @@ import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { ResourceSheetHeader } from "@/surfaces/sheets/ResourceSheetHeader";
 import { LIST_SHEET_DETENTS } from "@/surfaces/sheets/snapPoints";
-import { DestinationList, Spinner } from "./DestinationList";
+import { DestinationList } from "./DestinationList";
 import styles from "./MoveDestinationSheet.module.css";
 import type { MovePicker } from "./moveFlow";
 

@@ -1,0 +1,56 @@
+import { once } from "node:events";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { expect, it, onTestFinished } from "vitest";
+import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
+import { startApp, startWriting } from "../support/app.ts";
+import { field, message, send, type } from "../support/writing.ts";
+
+it("previews a link through the server, and takes a posted share into a stored draft and tray", async () => {
+  const asked: string[] = [];
+  const site = createServer(({ url = "" }, response) => {
+    asked.push(url);
+    if (url === "/night.jpg") response.writeHead(200, { "Content-Type": "image/jpeg" }).end(photo.content);
+    else response.end('<title>Night trains</title><meta property="og:image" content="night.jpg">');
+  }).listen(0, "127.0.0.1");
+  onTestFinished(() => void site.close());
+  await once(site, "listening");
+  const network = {
+    resolve: async () => ["93.184.216.34"],
+    dial: () => ({ addresses: ["127.0.0.1"], port: (site.address() as AddressInfo).port }),
+  };
+  const { page, server } = await startWriting(startApp({ network }));
+  const photo = await photoFile(page, 0);
+  const pictures = await Promise.all([60, 120, 180].map((hue) => photoFile(page, hue)));
+
+  await type(page, "See http://rail.example/trains ");
+  await page.getByTestId("composer-link-preview").getByText("Night trains").waitFor();
+  await send(page);
+  await message(page, "See").getByTestId("link-preview-image").locator("img").waitFor();
+  expect(asked).toEqual(["/trains", "/night.jpg"]);
+
+  await attachFile(page, photo);
+  await type(page, "Note");
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  // As the system does it: a form from elsewhere, and a new start of the app.
+  await page.goto("about:blank");
+  await page.setContent(`<form action="${server.origin}/share" method="post" enctype="multipart/form-data">
+    <input name="text" value="Shared"><input name="files" type="file" multiple><button>Share</button></form>`);
+  await page.locator("[type=file]").setInputFiles([
+    ...pictures.map(({ content }, index) => ({
+      name: `${index}%.jpg`,
+      mimeType: "image/jpeg",
+      buffer: Buffer.from(content),
+    })),
+    { name: "Song.mp3", mimeType: "audio/mpeg", buffer: Buffer.from("la") },
+  ]);
+  await page.getByRole("button").last().click();
+
+  await page.getByTestId("share-summary").getByText("3 photos and videos").waitFor();
+  await page.getByTestId("destination-row").first().click();
+  await page.getByRole("alertdialog").getByText("1 could not be added.").waitFor();
+  await page.reload();
+  await page.getByTestId("tray-tile").nth(3).waitFor();
+  await expect.poll(() => field(page).innerText()).toMatch(/^Note\nShared\s*$/);
+  expect(await page.getByTestId("share-target-sheet").count()).toBe(0);
+});

@@ -1,0 +1,51 @@
+import { useEffect, useState } from "react";
+import { LazyView, lazyComponent } from "@/design/LazyView";
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { createGeneration } from "@/lib/generation";
+import { useStore } from "@/lib/useStore";
+import { currentAlert } from "@/platform/alert";
+import { appState } from "@/platform/appState";
+import { nativeBaselineNumber } from "@/platform/build";
+import { shareInbox, type WaitingShare } from "@/platform/storage/shareInbox";
+import { AppErrorBoundary } from "@/shell/recovery/AppErrorBoundary";
+
+const SHARE_BASELINE = 21;
+
+const receiver = lazyComponent(() => import("./ShareReceiver").then(({ ShareReceiver }) => ShareReceiver));
+
+/** Where the inbox can't be read, nothing can have been put into it. */
+const oldestShare = () => shareInbox.oldest().catch(() => null);
+
+function IncomingShares() {
+  const [share, setShare] = useState<WaitingShare | null>(null);
+  const [endedId, setEndedId] = useState<number | null>(null);
+  // The next share's sheet would cover what was said about the last.
+  const alerting = useStore(currentAlert) !== null;
+  const looks = useStore(appState) === "active" && !alerting && share === null;
+  useEffect(() => {
+    if (!looks) return;
+    const readings = createGeneration();
+    const isCurrent = readings.next();
+    void oldestShare().then((found) => isCurrent() && found?.id !== endedId && setShare(found));
+    return readings.cancel;
+  }, [looks, endedId]);
+  if (!share) return null;
+
+  const end = () => {
+    // The next look at the inbox waits in line behind this.
+    shareInbox.remove(share.id).catch((error) => diagnostics.report("share_clear_failed", error));
+    setEndedId(share.id);
+    setShare(null);
+  };
+  return <LazyView key={share.id} of={receiver} share={share} onEnd={end} />;
+}
+
+/** Receives what other apps have shared, one share after the other. Its failure never takes the app down. */
+export function IncomingShareHost() {
+  if ((nativeBaselineNumber() ?? 0) < SHARE_BASELINE) return null;
+  return (
+    <AppErrorBoundary fallback={() => null}>
+      <IncomingShares />
+    </AppErrorBoundary>
+  );
+}

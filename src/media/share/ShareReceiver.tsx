@@ -1,0 +1,82 @@
+import { useEffect, useState } from "react";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
+import { showAlert } from "@/platform/alert";
+import type { PostedShare } from "@/platform/storage/shareInbox";
+import { systemTimers } from "@/platform/timers";
+import type { Asset, AssetRepository } from "@/repositories/client";
+import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
+import { useRouter } from "@/shell/navigation/navigation";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { shareInTexts } from "@/strings/web/shareIn";
+import { type ClassifiedShare, classifyShared, type SharedFile, summarizeShare } from "./classifyShared";
+import { ShareTargetSheet } from "./ShareTargetSheet";
+import { createShareDelivery, type Delivered } from "./shareDelivery";
+
+/** Until the conversation has slid in. */
+const ALERT_DELAY_MS = 600;
+
+async function importFile(file: SharedFile, assets: AssetRepository): Promise<Asset | null> {
+  const { importSharedFile } = await import("./importSharedFile");
+  return importSharedFile(file, assets);
+}
+
+function NothingUsable({ onEnd }: { onEnd(): void }) {
+  const { strings } = useAppLanguage();
+  const refuse = useLatestCallback(() => {
+    showAlert(strings.shareIntoTitle, strings.shareIntoNothing);
+    onEnd();
+  });
+  // By a timer, which an effect that is run twice cancels once.
+  useEffect(() => systemTimers.after(0, refuse), [refuse]);
+  return null;
+}
+
+function TargetChoice({ share, onEnd }: { share: ClassifiedShare; onEnd(): void }) {
+  const db = useDatabase();
+  const drafts = useComposerDraftStore();
+  const router = useRouter();
+  const { strings } = useAppLanguage();
+  const texts = useWebTexts(shareInTexts);
+
+  const onDelivered = useLatestCallback(({ conversationId: id, notAdded, textCut }: Delivered) => {
+    onEnd();
+    const { top } = router.state.getSnapshot();
+    const isOpen = top.name === "conversation/[id]" && top.params.id === id;
+    if (!isOpen) router.push({ pathname: "/conversation/[id]", params: { id } });
+    const lines = [
+      notAdded > 0 && fillTemplate(strings.shareIntoPartial, { n: notAdded }),
+      textCut && texts.textCut,
+    ];
+    const message = lines.filter(Boolean).join(" ");
+    if (message) systemTimers.after(ALERT_DELAY_MS, () => showAlert(strings.shareIntoTitle, message));
+  });
+  const [delivery] = useState(() =>
+    createShareDelivery(share, {
+      drafts,
+      findAsset: db.assets.getAsset,
+      importFile: (file) => importFile(file, db.assets),
+      createConversation: () => db.conversations.createConversation({}),
+      onDelivered,
+    }),
+  );
+  const { busy, error } = useStore(delivery.state);
+  return (
+    <ShareTargetSheet
+      summary={summarizeShare(share)}
+      busy={busy}
+      error={error && strings[error]}
+      onSelect={({ id }) => delivery.to(id)}
+      onNew={delivery.toNew}
+      onCancel={onEnd}
+    />
+  );
+}
+
+/** One share, from its arrival to `onEnd`. Any web page can post one, so none gets in without the person's choice. */
+export function ShareReceiver({ share, onEnd }: { share: PostedShare; onEnd(): void }) {
+  const classified = classifyShared(share);
+  const usable = classified.text !== "" || classified.files.length > 0;
+  return usable ? <TargetChoice share={classified} onEnd={onEnd} /> : <NothingUsable onEnd={onEnd} />;
+}

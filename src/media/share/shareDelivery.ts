@@ -1,0 +1,116 @@
+import { diagnostics } from "@/diagnostics/diagnostics";
+import { MAX_MESSAGE_ASSETS } from "@/domain";
+import type { ComposerDraftStore } from "@/drafts/store";
+import { createStore } from "@/lib/store";
+import type { Asset } from "@/repositories/client";
+import { attachmentTray } from "../tray/attachmentTray";
+import { type AssetLookup, restoreStoredTray } from "../tray/persistedTray";
+import { type ClassifiedShare, mergeDraftText, type SharedFile } from "./classifyShared";
+
+export interface DeliveryState {
+  busy: boolean;
+  error: "shareIntoEditing" | "shareIntoFailed" | null;
+}
+
+export interface Delivered {
+  conversationId: string;
+  /** Items that were refused, failed or found no room. */
+  notAdded: number;
+  textCut: boolean;
+}
+
+export interface DeliveryDependencies {
+  drafts: Pick<ComposerDraftStore, "session">;
+  findAsset: AssetLookup;
+  importFile(file: SharedFile): Promise<Asset | null>;
+  createConversation(): Promise<{ id: string }>;
+  onDelivered(delivered: Delivered): void;
+}
+
+/** Adding to a tray that wasn't read since the start would replace the stored one. */
+async function restoreTray(conversationId: string, findAsset: AssetLookup): Promise<void> {
+  const lookUps: Promise<unknown>[] = [];
+  const watched: AssetLookup = (id) => {
+    const lookUp = findAsset(id);
+    lookUps.push(lookUp);
+    return lookUp;
+  };
+  await restoreStoredTray(conversationId, watched, () => true);
+  // The restore keeps a failed look-up to itself.
+  await Promise.all(lookUps);
+}
+
+/**
+ * Puts one share into the draft and the tray of the conversation that the person chooses; nothing is sent.
+ * All that can fail comes before the first change, so an attempt can be repeated.
+ */
+export function createShareDelivery(share: ClassifiedShare, dependencies: DeliveryDependencies) {
+  const { drafts, findAsset, importFile, createConversation, onDelivered } = dependencies;
+  const state = createStore<DeliveryState>({ busy: false, error: null });
+  /** Every further attempt reuses it. */
+  let made: { id: string } | undefined;
+
+  /** One at a time, and only as many as there is room for. */
+  async function importSharedFiles(conversationId: string) {
+    const held = new Set(attachmentTray.get(conversationId).map(({ id }) => id));
+    const assets: Asset[] = [];
+    let failed = 0;
+    for (const file of share.files) {
+      if (held.size >= MAX_MESSAGE_ASSETS) break;
+      const asset = await importFile(file).catch((error) => diagnostics.report("share_import_failed", error));
+      if (asset) {
+        assets.push(asset);
+        held.add(asset.id);
+      } else failed += 1;
+    }
+    return { assets, failed };
+  }
+
+  async function deliver(conversationId: string): Promise<DeliveryState["error"]> {
+    const session = drafts.session(conversationId);
+    await session.ready();
+    // A flush tries again. Text that is set before the stored draft was read would replace it.
+    if (session.getSnapshot().hydration !== "hydrated") await session.flush();
+    const { hydration, mode } = session.getSnapshot();
+    if (hydration !== "hydrated") return "shareIntoFailed";
+    if (mode === "edit") return "shareIntoEditing";
+
+    await restoreTray(conversationId, findAsset);
+    const { assets, failed } = await importSharedFiles(conversationId);
+    if (failed > 0 && assets.length === 0 && !share.text) return "shareIntoFailed";
+
+    const { text, cut } = mergeDraftText(session.getSnapshot().text, share.text);
+    session.setText(text, new Set());
+    attachmentTray.add(conversationId, assets);
+    await session.flush();
+    onDelivered({
+      conversationId,
+      notAdded: share.dropped + share.files.length - assets.length,
+      textCut: cut,
+    });
+    return null;
+  }
+
+  async function start(target: () => Promise<string> | string): Promise<void> {
+    if (state.getSnapshot().busy) return;
+    state.set({ busy: true, error: null });
+    try {
+      const error = await deliver(await target());
+      // Once delivered it stays busy, so that nothing arrives twice.
+      if (error) state.set({ busy: false, error });
+    } catch (error) {
+      diagnostics.report("share_delivery_failed", error);
+      state.set({ busy: false, error: "shareIntoFailed" });
+    }
+  }
+
+  return {
+    state,
+    to: (conversationId: string) => start(() => conversationId),
+    toNew: () =>
+      start(async () => {
+        made ??= await createConversation();
+        return made.id;
+      }),
+  };
+}
