@@ -7,6 +7,7 @@ import { appConfig } from "./tools/appConfig.ts";
 import { BUILD_FOLDERS, TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
 import { firstScript } from "./tools/firstScript.ts";
 import { assetFileNames } from "./tools/keptOnUse.ts";
+import { leftOutOfRelease } from "./tools/leftOutOfRelease.ts";
 
 // On a busy machine every build would print a table of its slow plugins.
 const CHECKS = { pluginTimings: false };
@@ -60,10 +61,11 @@ const toolPages = () =>
 
 export default defineConfig(({ command, mode }) => {
   const instrumented = mode === "instrumented";
+  const releaseChecks = () => (mode === "production" ? [leftOutOfRelease()] : []);
   return mergeConfig(appConfig(mode !== "production"), {
     logLevel: command === "build" ? "warn" : "info",
-    plugins: [installable(), firstScript(), outsideRoutes()],
-    worker: { rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
+    plugins: [installable(), firstScript(), outsideRoutes(), ...releaseChecks()],
+    worker: { plugins: releaseChecks, rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
     build: {
       outDir: BUILD_FOLDERS[instrumented ? "instrumented" : "release"],
       // The server's policy allows no fonts or scripts as data addresses.

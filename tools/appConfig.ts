@@ -18,10 +18,6 @@ export function appConfig(development: boolean): UserConfig {
     resolve: { alias: { "@": fileURLToPath(new URL("../src", import.meta.url)) } },
     define: {
       __DEVELOPMENT_BUILD__: JSON.stringify(development),
-      __RELEASE_CHANNEL__: JSON.stringify((development && process.env.ORVELLINE_CHANNEL) || "production"),
-      __RUNTIME_VERSION__: JSON.stringify(
-        (development && process.env.ORVELLINE_RUNTIME_VERSION) || "1.0.0-native-baseline-21",
-      ),
       __BUILT_AT__: JSON.stringify(Date.now()),
     },
     optimizeDeps: {

@@ -1,4 +1,5 @@
 import { createCalendarEvent } from "./calendar";
+import { developmentSetting } from "./developmentSettings";
 import { browserHandles } from "./files/handles";
 import { documentPicker, imagePicker } from "./files/pickers";
 import { shareFile } from "./share";
@@ -12,8 +13,8 @@ const REGISTRY = new Map<string, () => OptionalModule | null>([
   [
     "updates",
     () => ({
-      runtimeVersion: __RUNTIME_VERSION__,
-      channel: __RELEASE_CHANNEL__,
+      runtimeVersion: developmentSetting("runtimeVersion") ?? "1.0.0-native-baseline-21",
+      channel: developmentSetting("channel") ?? "production",
       updateId: null,
       createdAt: __BUILT_AT__,
       embedded: true,
@@ -32,4 +33,9 @@ const REGISTRY = new Map<string, () => OptionalModule | null>([
 /** The module of that name; null when this platform has none. */
 export function optionalModule(name: string): OptionalModule | null {
   return REGISTRY.get(name)?.() ?? null;
+}
+
+/** Adds a module whose code loads later than the platform's. */
+export function registerOptionalModule(name: string, module: OptionalModule): void {
+  REGISTRY.set(name, () => module);
 }

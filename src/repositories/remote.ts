@@ -32,7 +32,10 @@ export type DatabaseClient = {
   [Name in Exclude<keyof OrvellineDatabase, "transaction">]: OnPage<OrvellineDatabase[Name]>;
 } & {
   /** Only in builds for development. */
-  development?: ReturnType<typeof createDevelopmentCommands>;
+  development?: ReturnType<typeof createDevelopmentCommands> & {
+    /** Sets the one listener that hears how far a long command has come. */
+    onProgress(listener: (done: number) => void): void;
+  };
 };
 
 const ERROR_KINDS = { RangeError, ...domainErrorKinds, ...databaseErrors, ...repositoryErrors };
@@ -67,6 +70,7 @@ export async function connectDatabase(
     ERROR_KINDS,
   );
   const remote = remoteMembers(caller, members, ["database", "members"]) as DatabaseClient;
+  if (remote.development) remote.development.onProgress = (listener) => caller.onNotice("progress", listener);
   return { ...values, ...remote, search: dropSupersededSearches(remote.search), events };
 }
 

@@ -34,7 +34,8 @@ export function createDatabaseService(
       const { localUserId, schemaVersion, events, transaction: _bodiesCannotCross, ...members } = db;
       if (__DEVELOPMENT_BUILD__) {
         const { createDevelopmentCommands } = await import("./development/commands");
-        Object.assign(members, { development: createDevelopmentCommands(db, driver) });
+        const onProgress = (done: number) => sendNotice(port, "progress", done);
+        Object.assign(members, { development: createDevelopmentCommands(db, driver, onProgress) });
       }
       events.subscribe((event) => sendNotice(port, "event", event));
       service.members = members;

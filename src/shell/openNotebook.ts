@@ -1,7 +1,11 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { timelineBenchmarkDatabaseName, timelineBenchmarkEnabled } from "@/diagnostics/flags";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
-import type { ComposerDraftStore } from "@/drafts/store";
+import {
+  type ComposerDraftStore,
+  type ComposerDraftStoreOptions,
+  createComposerDraftStore,
+} from "@/drafts/store";
 import { askToKeepData } from "@/platform/appUpdate";
 import { monotonicNow } from "@/platform/idle";
 import { DEFAULT_DATABASE_NAME, databaseDirectory } from "@/platform/storage/storageDirectories";
@@ -35,10 +39,12 @@ async function open(): Promise<Notebook> {
   const db = await openSqliteOrvellineDatabase(name, diagnostics, databaseDirectory(name));
   diagnostics.duration("app_bootstrap_ms", monotonicNow());
   exposeForDevelopment(db);
-  const composerDrafts = await openComposerDraftStore(db, {
-    onError: (phase, _conversationId, error) =>
-      diagnostics.report(phase === "hydrate" ? "draft_hydrate_failed" : "draft_persist_failed", error),
-  });
+  const onError: ComposerDraftStoreOptions["onError"] = (phase, _conversationId, error) =>
+    diagnostics.report(phase === "hydrate" ? "draft_hydrate_failed" : "draft_persist_failed", error);
+  // The journal belongs to the notebook: replayed into the benchmark's file, its texts would be lost.
+  const composerDrafts = timelineBenchmarkEnabled
+    ? createComposerDraftStore({ ...db, onError })
+    : await openComposerDraftStore(db, { onError });
   keepUnsentTextWith(composerDrafts);
   keepDataAfterFirstMessage(db);
   removeKeysOfErasedConversations(db.events);

@@ -1,15 +1,12 @@
+import { developmentSetting } from "@/platform/developmentSettings";
 import { supportsPlainTextEditing } from "@/platform/input/textEditing";
-import { Storage } from "@/platform/storage/keyValue";
 import type { FieldKind } from "./composerField";
 
 /**
- * In a development build, "plain" under this key shows the `textarea` in any browser, and "held" makes the
+ * In a development build, the setting "plain" shows the `textarea` in any browser, and "held" makes the
  * rich field draw nothing during a composition, for a phone's keyboard that objects to it.
  */
-const DEVELOPMENT_SWITCH = "orvelline.development.field";
-
-const isSwitchedTo = (value: "plain" | "held") =>
-  __DEVELOPMENT_BUILD__ && Storage.getItemSync(DEVELOPMENT_SWITCH) === value;
+const isSwitchedTo = (value: "plain" | "held") => developmentSetting("field") === value;
 
 export const availableFieldKind = (): FieldKind =>
   supportsPlainTextEditing() && !isSwitchedTo("plain") ? "rich" : "plain";

@@ -11,6 +11,8 @@ export type ConversationParams = {
   /** The tokens of an arrival from a picture of the conversation. */
   spatialEntry?: string;
   nativePreviewToken?: string;
+  /** How many short messages the stress lab sends, where that lab is on. */
+  stress?: string;
 };
 
 /** The route of a conversation, opened at its end or at one message. */

@@ -1,4 +1,5 @@
 import type { ChangeCounts } from "@/database/portable";
+import { timelineBenchmarkEnabled } from "@/diagnostics/flags";
 import { createStore } from "@/lib/store";
 import { Storage } from "@/platform/storage/keyValue";
 import { readStorageMode } from "@/shell/firstLaunch/preferences";
@@ -12,7 +13,10 @@ const writes = createStore(0);
 
 // What can't be read is absent and a failed write is ignored: the folder itself says whose it is and what it holds.
 
+// The benchmark's database knows of no folder, or it would be published over the notebook's copy.
+
 function read(key: string): string | null {
+  if (timelineBenchmarkEnabled) return null;
   try {
     return Storage.getItemSync(PREFIX + key);
   } catch {
@@ -21,6 +25,7 @@ function read(key: string): string | null {
 }
 
 function write(key: string, value: string | null): void {
+  if (timelineBenchmarkEnabled) return;
   try {
     if (value === null) Storage.removeItemSync(PREFIX + key);
     else Storage.setItemSync(PREFIX + key, value);

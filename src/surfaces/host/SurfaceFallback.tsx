@@ -6,9 +6,8 @@ import { themeOfScheme } from "@/design/theme/theme";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { observeSize } from "@/platform/measure";
-import type { SurfaceEvent } from "./events";
 import { attachRevealDrag, attachRevealTap, attachSideDrag, type GestureHost } from "./fallbackGestures";
-import { createFallbackMotion } from "./fallbackMotion";
+import { createFallbackMotion, type MotionInputs } from "./fallbackMotion";
 import type { SlotName, SlotProps, SurfaceInputs } from "./hostProps";
 import { layerLook, layerReach, type SurfaceShape } from "./layerLook";
 import type { SurfacePresentation } from "./protocol";
@@ -18,12 +17,16 @@ interface Motion extends SurfaceShape, Record<"progress" | "width" | "height", A
   open: boolean;
 }
 
-const MotionContext = createContext<Motion | null>(null);
+export const MotionContext = createContext<Motion | null>(null);
 
-interface SurfaceFallbackProps extends SurfaceInputs, SurfacePresentation {
+interface SurfaceFallbackProps
+  extends SurfaceInputs,
+    SurfacePresentation,
+    Pick<MotionInputs, "onEvent" | "repeatsRests"> {
   /** Gives a sideways drag to the surfaces that have no gesture of their own. */
   baseline: boolean;
-  onEvent(event: SurfaceEvent): void;
+  /** In place of the usual drags, for a module that builds on this one. */
+  ownDrag?(host: GestureHost): () => void;
 }
 
 /** Draws a surface by script. Its progress is written straight to the layers, so a drag draws no component. */
@@ -66,10 +69,11 @@ export function SurfaceFallback(props: SurfaceFallbackProps) {
   const isReveal = surface === "context-reveal";
   const hasGestures = isReveal ? open : surface === "profile-sidebar" || props.baseline;
   const enabled = hasGestures && props.gestureEnabled !== false;
-  const drags = enabled && props.interactiveRegion !== "none";
+  const { ownDrag } = props;
+  const drags = (ownDrag ? props.gestureEnabled !== false : enabled) && props.interactiveRegion !== "none";
   useEffect(() => {
-    if (drags) return attach(surface === "context-reveal" ? attachRevealDrag : attachSideDrag);
-  }, [drags, surface, attach]);
+    if (drags) return attach(ownDrag ?? (surface === "context-reveal" ? attachRevealDrag : attachSideDrag));
+  }, [drags, ownDrag, surface, attach]);
   useEffect(() => (enabled && isReveal ? attach(attachRevealTap) : undefined), [enabled, isReveal, attach]);
 
   const { colors } = themeOfScheme(props.colorScheme);

@@ -10,8 +10,8 @@ import { DRAWER_TRAVEL, drawerDirection, revealSign, type SurfaceShape } from ".
 const EDGE_GUARD = 32;
 const CARD_INSET = 0.03;
 const CLOSED_LIMIT = 0.01;
-const SIDE_DRAG = { axis: "x", startDistance: 8, failDistance: 12 } as const;
-const REVEAL_DRAG = { axis: "y", startDistance: 10, failDistance: 24 } as const;
+export const SIDE_DRAG = { axis: "x", startDistance: 8, failDistance: 12 } as const;
+export const REVEAL_DRAG = { axis: "y", startDistance: 10, failDistance: 24 } as const;
 const TAP_SLACK = 10;
 
 export interface GestureHost {
@@ -21,13 +21,13 @@ export interface GestureHost {
   shape(): SurfaceShape;
 }
 
-function placeOf(down: PointerEvent, element: HTMLElement) {
+export function placeOf(down: PointerEvent, element: HTMLElement) {
   const { left, top } = element.getBoundingClientRect();
   return { x: down.clientX - left, y: down.clientY - top };
 }
 
 /** A drag that a second finger prevents, as long as it hasn't begun. */
-function attachDrag({ element, motion }: GestureHost, options: PanOptions): () => void {
+export function attachDrag({ element, motion }: GestureHost, options: PanOptions): () => void {
   let oneFinger = true;
   return together(
     listen<PointerEvent>(element, "pointerdown", (down) => {
@@ -71,7 +71,7 @@ export function attachSideDrag(host: GestureHost): () => void {
 }
 
 /** The band that the card has uncovered belongs to the revealed content. */
-function isOnCard(host: GestureHost, down: PointerEvent): boolean {
+export function isOnCard(host: GestureHost, down: PointerEvent): boolean {
   const { revealDirection, revealFraction } = host.shape();
   const { height } = host.size();
   const band = height * revealFraction * host.motion.progress.get();

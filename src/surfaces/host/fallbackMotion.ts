@@ -20,7 +20,11 @@ export type MotionInputs = Pick<
   | "progressEvents"
   | "snapThreshold"
   | "velocityThreshold"
-> & { onEvent(event: SurfaceEvent): void };
+> & {
+  onEvent(event: SurfaceEvent): void;
+  /** Reports every arrival at a rest, also at the one that was reported last. */
+  repeatsRests?: boolean;
+};
 
 const stateOf = (open: boolean) => (open ? "open" : "closed");
 
@@ -44,7 +48,7 @@ export function createFallbackMotion(startsOpen: boolean, latest: () => MotionIn
   }
 
   function settled(open: boolean, source: SurfaceSource) {
-    if (reportedRest === open) return;
+    if (reportedRest === open && !latest().repeatsRests) return;
     reportedRest = open;
     emit({ kind: open ? "open" : "close", source });
   }

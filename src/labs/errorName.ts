@@ -1,0 +1,1 @@
+export const errorName = (error: unknown): string => (error instanceof Error ? error.name : "Unknown error");

@@ -1,0 +1,8 @@
+import { Storage } from "./storage/keyValue";
+
+export type DevelopmentSetting = "channel" | "runtimeVersion" | "timelineBenchmark" | "field";
+
+/** What a developer has stored under "orvelline.development.<name>". A release never looks: it answers null. */
+export function developmentSetting(name: DevelopmentSetting): string | null {
+  return __DEVELOPMENT_BUILD__ ? Storage.getItemSync(`orvelline.development.${name}`) : null;
+}
