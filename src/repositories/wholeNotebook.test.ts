@@ -18,7 +18,7 @@ test("the database object has all of its members", async () => {
 
 /** Weeks of notes, then a little of everything else that can be done to them. */
 async function liveIn({ db, driver, clock }: TestDatabase) {
-  await createDevelopmentCommands(db, driver).fillNotebook({ messages: 200, now: clock.now() });
+  await createDevelopmentCommands(db, driver, () => {}).fillNotebook({ messages: 200, now: clock.now() });
   const begin = async (title: string) => (await db.conversations.createConversation({ title })).id;
   const [conversationId, elsewhere] = [await begin("Ideas"), await begin("Elsewhere")];
   const send = async (text: string, more = {}) => {

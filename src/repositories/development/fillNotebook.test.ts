@@ -4,7 +4,7 @@ import { createDevelopmentCommands } from "./commands";
 
 async function fill() {
   const { db, driver } = await openTestDatabase();
-  const { fillNotebook } = createDevelopmentCommands(db, driver);
+  const { fillNotebook } = createDevelopmentCommands(db, driver, () => {});
   const options = { messages: 1200, conversations: 20, now: TEST_START_MS, showcase: false };
   const count = async (rows: string, ...params: (string | number)[]) =>
     (await driver.getFirstAsync<{ count: number }>(`SELECT COUNT(*) AS count FROM ${rows}`, params))?.count;
