@@ -4,6 +4,7 @@ import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import { together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { rescueKeyboardFocus } from "../focus/focusRescue";
+import { NativeThoughtFocus } from "../focus/NativeThoughtFocus";
 import { ConversationTimeline } from "../timeline/ConversationTimeline";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import styles from "./ConversationScreen.module.css";
@@ -17,11 +18,6 @@ import type { ScreenProps } from "./useConversationScreen";
 
 interface ConversationViewportProps extends ScreenProps {
   timelineRef: RefObject<TimelineFollowHandle | null>;
-}
-
-function recordListLoad(): void {
-  stepTransition("list_loaded", "chat_open");
-  endTransition("chat_open");
 }
 
 /** The timeline and the focus over it. Both reach under the dock, so they keep their size when it grows. */
@@ -42,36 +38,54 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
     together(screen.watchLayout("viewport", viewport), rescueKeyboardFocus(viewport) ?? (() => {})),
   );
 
+  function onListLoad(durationMs: number) {
+    stepTransition("list_loaded", "chat_open");
+    endTransition("chat_open");
+    screen.benchmark?.onListLoad(durationMs);
+  }
+
+  const { native } = focusLayer;
+  const timeline = (
+    <div className={styles.underlay} inert={!timelineShown} data-testid="timeline-underlay">
+      <ConversationTimeline
+        conversationId={screen.conversationId}
+        active={timelineShown && inFront}
+        topContentInset={screen.topInset}
+        bottomContentInset={dock}
+        targetMessageId={navigation.targetMessageId}
+        navigationRequest={navigation.seq}
+        arrivalAnnouncement={navigation.announcement}
+        selection={selection ?? undefined}
+        followHandleRef={timelineRef}
+        onFollowingChange={following.onFollowingChange}
+        onPresentationReady={screen.onBuilt}
+        onListLoad={onListLoad}
+        onTargetElsewhere={goElsewhere}
+      />
+    </div>
+  );
+  const focus = focusLayer.view && (
+    <FocusLayer layer={focusLayer} dock={dock}>
+      <FocusView screen={screen} focus={focusLayer.view} />
+    </FocusLayer>
+  );
+
   return (
     <div ref={attach} className={classes(styles.viewport, expanded && styles.hidden)} inert={expanded}>
-      <div className={styles.underlay} inert={!timelineShown} data-testid="timeline-underlay">
-        <ConversationTimeline
-          conversationId={screen.conversationId}
-          active={timelineShown && inFront}
-          topContentInset={screen.topInset}
-          bottomContentInset={dock}
-          targetMessageId={navigation.targetMessageId}
-          navigationRequest={navigation.seq}
-          arrivalAnnouncement={navigation.announcement}
-          selection={selection ?? undefined}
-          followHandleRef={timelineRef}
-          onFollowingChange={following.onFollowingChange}
-          onPresentationReady={screen.onBuilt}
-          onListLoad={recordListLoad}
-          onTargetElsewhere={goElsewhere}
-        />
-      </div>
+      {native ? (
+        <NativeThoughtFocus {...native} active={focusLayer.on} foreground={timeline} fallback={timeline}>
+          {focus}
+        </NativeThoughtFocus>
+      ) : (
+        timeline
+      )}
       <div className={styles.aboveDock}>
         {timelineShown && !selection && <WayToLatest {...following} />}
-        {focusLayer.visible && <FocusScrim progress={focusLayer.progress} dock={dock} />}
+        {focusLayer.visible && !native && <FocusScrim progress={focusLayer.progress} dock={dock} />}
       </div>
       {/* In here, so that the keyboard's focus returns to the rows when the bar goes. */}
       {selection && <ScreenSelectionBar screen={screen} selection={selection} />}
-      {focusLayer.view && (
-        <FocusLayer layer={focusLayer} dock={dock}>
-          <FocusView screen={screen} focus={focusLayer.view} />
-        </FocusLayer>
-      )}
+      {!native && focus}
     </div>
   );
 }

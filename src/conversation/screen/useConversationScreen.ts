@@ -1,4 +1,4 @@
-import { type RefObject, useState } from "react";
+import { type RefObject, use, useState } from "react";
 import { createTextToolsStore } from "@/composer/textTools/textToolsStore";
 import { useMorphingComposerTools } from "@/composer/tools/useMorphingComposerTools";
 import { countRender } from "@/diagnostics/performanceProbes";
@@ -14,6 +14,7 @@ import { useConversationMarks } from "../marks/useConversationMarks";
 import type { MessageMenuHandle } from "../operations/NativeMessageMenu";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import { useScreenActions } from "./actions/useScreenActions";
+import { BenchmarkContext } from "./benchmarkContext";
 import { useChatBackdrop } from "./chrome/useChatBackdrop";
 import { useFirstChat } from "./dock/useFirstChat";
 import { createAttachmentEdits } from "./edits/attachmentEdits";
@@ -73,7 +74,8 @@ export function useConversationScreen(
     countRender("why_built");
     setBuilt(true);
   });
-  const composerOn = composerEnabled || (onPresentationReady !== undefined && built);
+  const benchmark = use(BenchmarkContext);
+  const composerOn = !benchmark && (composerEnabled || (onPresentationReady !== undefined && built));
   const canModify = composerOn && record.archived === false;
   const session = composerOn ? composerDrafts.session(conversationId) : null;
 
@@ -89,7 +91,7 @@ export function useConversationScreen(
 
   const [presentation, commands] = usePresentation({ session, active, canModify, requestKeyboard });
   const { dispatch } = commands;
-  const focusLayer = useFocusLayer(presentation);
+  const focusLayer = useFocusLayer(presentation, commands.goBack);
   const expanded = presentation.kind === "composer-expanded";
   useDomainEvents(db.events, (event) => {
     if (event.conversationId !== conversationId) return;
@@ -120,7 +122,12 @@ export function useConversationScreen(
     onCombined: following.followCombined,
   });
   const info = useInfoReveal(
-    active && !record.missing && !renaming && timelineIsActive(presentation) && !selection.sheetOpen,
+    active &&
+      !benchmark &&
+      !record.missing &&
+      !renaming &&
+      timelineIsActive(presentation) &&
+      !selection.sheetOpen,
     tools,
   );
   const actions = useScreenActions({
@@ -164,6 +171,7 @@ export function useConversationScreen(
     renaming,
     setRenaming,
     onBuilt: onPresentationReady && onBuilt,
+    benchmark,
     composerOn,
     canModify,
     menuSession,

@@ -3,6 +3,8 @@ import { ConversationScreen } from "@/conversation/screen/ConversationScreen";
 import { useRouteArrival } from "@/conversation/screen/useRouteArrival";
 import { ConversationViewer } from "@/conversation/screen/viewer/ConversationViewer";
 import type { ConversationParams } from "@/conversation/shared/conversationHref";
+import { LazyView, lazyComponent } from "@/design/LazyView";
+import { stressLabEnabled, timelineBenchmarkEnabled } from "@/diagnostics/flags";
 import { GuideHost } from "@/onboarding/guide/GuideHost";
 import { useIsFocused, useRouteParams } from "@/shell/navigation/navigation";
 import type { RouteModule } from "@/shell/navigation/routeModules";
@@ -12,6 +14,11 @@ export const screenOptions: RouteModule["screenOptions"] = ({ spatialEntry, nati
   spatialEntry || nativePreviewToken
     ? { animation: "none", closeAnimation: "default" }
     : { animation: "default" };
+
+const instruments =
+  __DEVELOPMENT_BUILD__ && (stressLabEnabled || timelineBenchmarkEnabled)
+    ? lazyComponent(async () => (await import("@/labs/ConversationInstruments")).ConversationInstruments)
+    : null;
 
 function Conversation() {
   const focused = useIsFocused();
@@ -50,7 +57,13 @@ function Conversation() {
 export default function ConversationRoute() {
   return (
     <RecoveryBoundary>
-      <Conversation />
+      {instruments ? (
+        <LazyView of={instruments}>
+          <Conversation />
+        </LazyView>
+      ) : (
+        <Conversation />
+      )}
     </RecoveryBoundary>
   );
 }

@@ -1,9 +1,12 @@
 import { useState } from "react";
+import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { spacing } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useStore } from "@/lib/useStore";
 import { fontScale, safeAreaInsets } from "@/platform/window";
+import { isNativeFocusQaSelected } from "@/surfaces/host/nativeViews";
+import { useNativeThoughtFocus } from "../../focus/useNativeThoughtFocus";
 import { useThoughtFocusMotion } from "../../focus/useThoughtFocusMotion";
 import { COUNT_LINE_CAP } from "../dock/ComposerDock";
 import {
@@ -16,9 +19,14 @@ import {
 const FOCUS_HEADER_HEIGHT = 88;
 
 /** The layer over the timeline: a reply focus, a continue focus, or the scrim around an edit's bubble. */
-export function useFocusLayer(presentation: ConversationPresentation) {
+export function useFocusLayer(presentation: ConversationPresentation, goBack: () => void) {
   const on = isFocusPresentation(presentation) || presentation.kind === "edit-focus";
-  const { progress, visible } = useThoughtFocusMotion(on);
+  const [isNative, setNative] = useState(isNativeFocusQaSelected);
+  const controller = useNativeThoughtFocus(on, isNative, goBack);
+  const motion = useThoughtFocusMotion(on && !isNative);
+  const visible = isNative ? controller.visible : motion.visible;
+  // The native surface fades the layer by itself.
+  const whole = useAnimatedValue(1);
 
   // A focus that has been closed is still drawn while it fades.
   const [outgoing, setOutgoing] = useState(presentation);
@@ -35,7 +43,9 @@ export function useFocusLayer(presentation: ConversationPresentation) {
     on,
     /** True until the layer has faded. */
     visible,
-    progress,
+    progress: isNative ? whole : motion.progress,
+    /** Null unless a lab has chosen the native surface; after a failure of that, null for good. */
+    native: isNative ? { controller, onUnavailable: () => setNative(false) } : null,
     view: isFocusPresentation(shown) ? shown : null,
     headerHeight,
     reportHeaderHeight,

@@ -44,7 +44,7 @@ export function ScreenHeader({ screen, infoButtonRef }: ScreenProps & { infoButt
       duplicated={record.duplicated}
       tags={backdrop.headerTags}
       onBack={() => leaveConversation(router)}
-      onPressTitle={record.missing ? undefined : info.requestOpen}
+      onPressTitle={record.missing || screen.benchmark ? undefined : info.requestOpen}
       contextRevealed={info.open}
       below={hasMarks && <MarkStrips screen={screen} />}
       onHeightChange={info.presented ? undefined : geometry.onHeaderHeight}
@@ -53,16 +53,18 @@ export function ScreenHeader({ screen, infoButtonRef }: ScreenProps & { infoButt
         !record.missing &&
         !info.presented && (
           <>
-            <NativeGlassButton
-              ref={infoButtonRef}
-              symbol="info"
-              appearance="plain"
-              inPill
-              label={strings.conversationInfo}
-              disabled={!info.enabled}
-              onPress={info.requestOpen}
-              testID="conversation-info-button"
-            />
+            {!screen.benchmark && (
+              <NativeGlassButton
+                ref={infoButtonRef}
+                symbol="info"
+                appearance="plain"
+                inPill
+                label={strings.conversationInfo}
+                disabled={!info.enabled}
+                onPress={info.requestOpen}
+                testID="conversation-info-button"
+              />
+            )}
             <OptionsMenu screen={screen} />
           </>
         )
