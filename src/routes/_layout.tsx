@@ -28,7 +28,7 @@ const navigation = createNavigation(
     openBrowserRouter({
       ...config,
       redirectSystemPath,
-      oneTimeParams: ["spatialEntry", "nativePreviewToken"],
+      oneTimeParams: ["spatialEntry", "nativePreviewToken", "stress"],
     }).router,
 );
 
