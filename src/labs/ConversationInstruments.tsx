@@ -1,8 +1,8 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import type { ConversationParams } from "@/conversation/shared/conversationHref";
 import { stressLabEnabled, timelineBenchmarkEnabled } from "@/diagnostics/flags";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import { useRouteParams } from "@/shell/navigation/navigation";
+import { useIsFocused, useRouteParams, useRouter } from "@/shell/navigation/navigation";
 import { BenchmarkConversation } from "./benchmark/BenchmarkConversation";
 import { TIMELINE_BENCHMARK_CONVERSATION_ID } from "./benchmark/fixture";
 import { StressDriver } from "./stress/StressDriver";
@@ -11,7 +11,13 @@ import { StressDriver } from "./stress/StressDriver";
 export function ConversationInstruments({ children }: { children: ReactNode }) {
   const db = useDatabase();
   const { id = "", stress } = useRouteParams<ConversationParams>();
-  const count = Number(stress ?? 0);
+  const [count] = useState(Number(stress ?? 0));
+  const router = useRouter();
+  const focused = useIsFocused();
+  // The history keeps even hidden parameters, and every reload would send the messages again.
+  useEffect(() => {
+    if (focused && stress !== undefined) router.setParams({ stress: undefined });
+  }, [focused, stress, router]);
   const measured = timelineBenchmarkEnabled && id === TIMELINE_BENCHMARK_CONVERSATION_ID;
   return (
     <>

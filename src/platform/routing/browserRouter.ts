@@ -4,9 +4,12 @@ import { currentSlot, slotsOf, type Travel, trackHistory } from "./historyTrack"
 import { addressOf, HOME, type RouteConfig, resolveRoute } from "./routePaths";
 import { createRouter, type RouteEntry, type Router } from "./router";
 
-/** A screen out of the history, without its one-time parameters, and matched anew: the routes may have changed. */
-function revisited(config: RouteConfig, entry: RouteEntry): RouteEntry {
-  return { ...resolveRoute(config, addressOf(entry, config.oneTimeParams)), key: entry.key };
+/** The stack that a reload left in the history, matched anew because the app's routes may have changed since. */
+function entriesBeforeReload(config: RouteConfig): RouteEntry[] | undefined {
+  return currentSlot()?.entries.map((entry) => ({
+    ...resolveRoute(config, addressOf(entry)),
+    key: entry.key,
+  }));
 }
 
 /**
@@ -14,8 +17,7 @@ function revisited(config: RouteConfig, entry: RouteEntry): RouteEntry {
  * memory is the truth; the history holds an entry for each screen, and a guard on top while a back handler stands.
  */
 export function openBrowserRouter(config: RouteConfig): { router: Router; stop(): void } {
-  const beforeReload = currentSlot()?.entries.map((entry) => revisited(config, entry));
-  const router = createRouter(config, beforeReload ?? location.pathname + location.search);
+  const router = createRouter(config, entriesBeforeReload(config) ?? location.pathname + location.search);
   const entries = () => router.state.getSnapshot().entries;
 
   function wentBack({ slot, steps, alreadyShown }: Travel): void {
@@ -36,7 +38,7 @@ export function openBrowserRouter(config: RouteConfig): { router: Router; stop()
     const reopened = slot.entries.slice(entries().length);
     const continuesStack = entries().every((entry, index) => slot.entries[index]?.key === entry.key);
     if (continuesStack && reopened.length > 0 && reopened.every(({ name }) => config.names.includes(name))) {
-      router.restore([...entries(), ...reopened.map((entry) => revisited(config, entry))], alreadyShown);
+      router.restore([...entries(), ...reopened], alreadyShown);
     }
   }
 
