@@ -38,6 +38,15 @@ test("a message and its selected reply move once with their group, and Undo brin
   expect([await arrived(), banner()?.text]).toEqual([0, "Move undone"]);
 });
 
+test("Undo brings several messages back in their order", async () => {
+  const { db, conversationId, flow, send, choose } = await setUp();
+  const ids = [(await send("a")).id, (await send("b")).id, (await send("c")).id];
+  await flow.requestMoveMany(ids);
+  await choose();
+  await banner()?.undo?.onPress();
+  expect((await db.messages.getLatestMessages(conversationId, 5)).map(({ id }) => id)).toEqual(ids);
+});
+
 test("a group of 100 moves; one of 101 is refused, also when it grew after the check", async () => {
   const { flow, send, reply, choose, arrived, status } = await setUp();
   const root = await send("root");

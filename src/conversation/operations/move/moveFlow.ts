@@ -81,8 +81,9 @@ async function moveInTurn(
   }
 }
 
+/** In the order in which they left, because each lands after the one before it. */
 async function moveBack(db: MoveCommands, requests: readonly string[], destinationConversationId: string) {
-  for (const messageId of requests.toReversed()) {
+  for (const messageId of requests) {
     await db.moveMessage({ messageId, destinationConversationId }).catch((error) => {
       const isBack = error instanceof MoveDestinationUnavailableError && error.reason === "same_conversation";
       if (!isBack) throw error;
