@@ -2,15 +2,21 @@ import { useRef } from "react";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { Pressable, type PressableProps } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { useStore } from "@/lib/useStore";
+import { frameSize } from "@/platform/window";
 import { passFocusOnLeaving } from "@/shell/navigation/StackScreen";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./Favorites.module.css";
 import type { FavoriteActions } from "./useFavoriteActions";
 
+/** Below this width the three labels of the longer languages need smaller type. */
+const NARROW = 360;
+
 function BarButton({ label, destructive, ...button }: PressableProps & { destructive?: boolean }) {
+  const variant = useStore(frameSize, ({ width }) => (width < NARROW ? "footnoteStrong" : "calloutStrong"));
   return (
     <Pressable {...button} className={styles.barButton}>
-      <Text variant="calloutStrong" color={destructive ? "danger" : "accentText"} lines={1} cap={1.4}>
+      <Text variant={variant} color={destructive ? "danger" : "accentText"} lines={2} cap={1.4}>
         {label}
       </Text>
     </Pressable>

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useId, useState } from "react";
 import { classes } from "@/design/css";
 import { LazyView, lazyComponent } from "@/design/LazyView";
+import { ProgressiveHeaderBackdrop } from "@/design/panes/ProgressiveHeaderBackdrop";
 import { useTheme } from "@/design/theme/useTheme";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
@@ -93,7 +94,7 @@ export function MergePreview({
     onRequestClose();
   }
 
-  return (
+  const host = (
     <NativeSurfaceHost
       surface="context-reveal"
       contextId={`${id}:${sheet?.key ?? 0}`}
@@ -142,5 +143,20 @@ export function MergePreview({
         {interactive && <RevealCloseScrim label={strings.close} onPress={requestClose} />}
       </NativeSurfaceForeground>
     </NativeSurfaceHost>
+  );
+
+  return (
+    <>
+      {host}
+      {presented && (
+        <div
+          className={styles.topEdge}
+          style={{ paddingTop: insets.top }}
+          data-testid="merge-reveal-top-edge"
+        >
+          <ProgressiveHeaderBackdrop />
+        </div>
+      )}
+    </>
   );
 }

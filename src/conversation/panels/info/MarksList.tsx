@@ -4,13 +4,11 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { MarkGlyph } from "@/message/MarkGlyph";
-import { onOneLine } from "@/message/mediaLabels";
 import type { MarkedMessage, MessageMarkKind } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { bannerText } from "../../marks/entryTexts";
 import styles from "./listPages.module.css";
 import { CardList, EmptyNote, InfoCard, PageHeader, tinted } from "./pieces";
-
-const MAX_SHOWN_UNITS = 400;
 
 const KINDS = {
   favorite: {
@@ -72,7 +70,7 @@ export function MarksList({ kind, items, onOpen, onRemove, onBack }: MarksListPr
       ) : (
         <InfoCard testID={`${kind}-card`}>
           <CardList rows={items}>
-            {({ messageId, text, createdAt }) => (
+            {({ messageId, text, media, createdAt }) => (
               <div key={messageId} className={styles.markRow}>
                 <div className={styles.mark}>
                   <Pressable
@@ -82,7 +80,7 @@ export function MarksList({ kind, items, onOpen, onRemove, onBack }: MarksListPr
                     testID={`panel-item-${messageId}`}
                   >
                     <Text variant="callout" lines={3} cap={2}>
-                      {onOneLine(text).slice(0, MAX_SHOWN_UNITS) || strings.emptyMessage}
+                      {bannerText({ text, media: text?.trim() ? undefined : media }, strings)}
                     </Text>
                     <Text variant="caption" color="textSecondary" cap={1.6}>
                       {dates.format(createdAt)}

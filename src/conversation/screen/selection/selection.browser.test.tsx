@@ -4,6 +4,7 @@ import { renderCounts } from "@/diagnostics/performanceProbes";
 import { pressBack } from "@/platform/routing/back";
 import { button, chooseAction, chooseOption, field, menuItem, openScene } from "@/testing/conversationScreen";
 import { marksOf } from "@/testing/marks";
+import { answerShownAlert } from "@/testing/messageOperations";
 
 const row = (name: string) => page.getByRole("checkbox", { name: new RegExp(name) });
 const bar = page.getByTestId("merge-selection-bar");
@@ -119,6 +120,21 @@ test("four favourites show three chips and the way to all, which leads back to t
   await button("See all in the timeline, 4").click();
   await button("Further up").click();
   await expect.element(timeline.getByText("Further up", { exact: true })).toBeInViewport();
+});
+
+test("favourites aren't deleted unasked when the question finds no place beside its button", async () => {
+  const { db, id, send, show } = await openScene();
+  for (const text of ["A", "B", "C", "D"]) await db.marks.setMessageMark(await send(text), "favorite", true);
+  await show();
+  await button("See all in the timeline, 4").click();
+  await button("Select").click();
+  await page.getByTestId("favorite-bubble").first().click();
+  await expect.element(button("Delete")).toBeEnabled();
+  const remove = button("Delete").element() as HTMLElement;
+  remove.style.display = "none";
+  remove.click();
+  expect(await answerShownAlert()).toBe("Delete Message?");
+  expect(await db.messages.getLatestMessages(id, 5)).toHaveLength(4);
 });
 
 test("the pinned banner goes to each pin in turn, turns by the arrow keys, and unpins", async () => {
