@@ -16,7 +16,7 @@ interface Notebook extends FilledNotebook {
   middle: { createdAt: number; id: string };
 }
 
-interface DataRoad {
+interface DataScenario {
   name: string;
   kind: "read" | "write";
   /** Times the bare statements. */
@@ -25,7 +25,7 @@ interface DataRoad {
   call(notebook: Notebook, text: string): CommandRecord;
 }
 
-const ROADS: DataRoad[] = [
+const SCENARIOS: DataScenario[] = [
   {
     name: "newest page",
     kind: "read",
@@ -104,7 +104,7 @@ async function prepare({ origin, device }: Bench, size: number): Promise<Noteboo
   return { ...filled, size, page, longId, middle: middle as Notebook["middle"] };
 }
 
-async function measure(scenario: DataRoad, notebooks: Notebook[]): Promise<Figure[]> {
+async function measure(scenario: DataScenario, notebooks: Notebook[]): Promise<Figure[]> {
   const times = scenario.kind === "read" && !scenario.growsWithHits ? 10 : 1;
   const recorder = `development.baseline.${scenario.kind === "read" ? "recordRead" : "recordWrite"}`;
   let count = 0;
@@ -179,6 +179,6 @@ export const scenario: Scenario = async (bench) => {
   const notebooks: Notebook[] = [];
   for (const size of SIZES) notebooks.push(await prepare(bench, size));
   const figures: Figure[] = [];
-  for (const scenario of ROADS) figures.push(...(await measure(scenario, notebooks)));
+  for (const scenario of SCENARIOS) figures.push(...(await measure(scenario, notebooks)));
   return [...figures, ...(await bulkWork(notebooks.at(-1) as Notebook))];
 };

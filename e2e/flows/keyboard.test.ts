@@ -37,7 +37,7 @@ async function choose(page: Page, ...rows: string[]): Promise<void> {
   }
 }
 
-it("goes the whole road by keyboard alone", async () => {
+it("goes the whole way by keyboard alone", async () => {
   const page = await (await startSite()).open();
   const { keyboard } = page;
   const sendText = async (text: string) => {

@@ -64,7 +64,7 @@ interface FolderObserver {
   disconnect(): void;
 }
 
-/** Tells of changes inside the folder, in the browsers that can. The answer stops it, also before it began. */
+/** Tells of changes inside the folder, in the browsers that can. Returns a function that stops it, also before it began. */
 export function watchFolder(
   folder: Promise<FileSystemDirectoryHandle | null>,
   listener: () => void,

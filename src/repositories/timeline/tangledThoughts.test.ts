@@ -11,16 +11,16 @@ const LINK_TYPES: RelationType[] = ["reply", "continuation"];
 async function tangle(seed: number) {
   const notebook = await openTestConversation();
   const { db, driver, clock, conversationId } = notebook;
-  const dice = createSeededRandom(seed);
+  const random = createSeededRandom(seed);
   const ids: string[] = [];
-  const recent = () => dice.pick(ids.slice(-8));
+  const recent = () => random.pick(ids.slice(-8));
   const read = async (id: string) => (await db.messages.getMessage(id)) as MessageWithRelation;
   for (let count = 0; count < 150; count++) {
-    clock.advance(dice.between(0, 1));
-    const id = `${dice.between(0, 99)}-${count}`;
+    clock.advance(random.between(0, 1));
+    const id = `${random.between(0, 99)}-${count}`;
     await db.messages.createMessage({ id, conversationId, authorId: db.localUserId, text: id });
     for (const type of LINK_TYPES) {
-      if (count === 0 || dice.chance(0.6)) continue;
+      if (count === 0 || random.chance(0.6)) continue;
       await driver.runAsync(
         `INSERT INTO message_relations (id, source_message_id, target_message_id, relation_type, created_at_ms)
          VALUES (?1 || ?3, ?1, ?2, ?3, 0)`,
@@ -28,11 +28,11 @@ async function tangle(seed: number) {
       );
     }
     ids.push(id);
-    if (dice.chance(0.1)) await db.deleteMessage({ messageId: recent() });
+    if (random.chance(0.1)) await db.deleteMessage({ messageId: recent() });
     const sources = [await read(recent()), await read(recent())];
     const free = new Set(sources.filter((one) => !one.deletedAt && !one.mergedInto).map((one) => one.id));
-    if (free.size === 2 && dice.chance(0.15)) {
-      const mode = dice.pick(["keep", "collapse"] as const);
+    if (free.size === 2 && random.chance(0.15)) {
+      const mode = random.pick(["keep", "collapse"] as const);
       await db.mergeMessages({ conversationId, sourceMessageIds: [...free], text: "both", mode });
       ids.push((await read([...free][0] as string)).mergedInto?.destinationMessageId as string);
     }

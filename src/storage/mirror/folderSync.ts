@@ -22,7 +22,7 @@ interface SyncOptions {
 /** The data worker has stopped, and this page with it. */
 const giveUp = () => {};
 
-/** Saves a few seconds after the changes stop, and at once when the app is left or comes back. The answer ends it. */
+/** Saves a few seconds after the changes stop, and at once when the app is left or comes back. Returns a function that ends it. */
 export function startFolderSync({ portable, save, flushDrafts, appState, timers }: SyncOptions): () => void {
   let cancelTimer: (() => void) | null = null;
   let stopped = false;

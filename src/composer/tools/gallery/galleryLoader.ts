@@ -112,7 +112,7 @@ export function createGalleryLoader({ library, appState, timers, onListed }: Gal
       await reads;
     },
 
-    /** Only the first time may it ask for the permission. The answer ends it, and drops what is under way. */
+    /** Only the first time may it ask for the permission. Returns a function that ends it and drops what is under way. */
     activate(): () => void {
       active = true;
       void load({ ask: !activatedBefore, keep: false });

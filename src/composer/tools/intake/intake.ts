@@ -32,7 +32,7 @@ export type ImportOperation<Adapter> = (
 interface IntakeServices<Adapter> {
   /** The importing code stands outside the first script. */
   loadAdapter(): Promise<Adapter>;
-  /** Runs the task once the screen is calm; the answer cancels it. */
+  /** Runs the task once the screen is calm. Returns a function that cancels it. */
   defer(task: () => void): () => void;
   /** Takes what was stored. The intake stays busy until it is done. */
   receive(outcome: StoredOutcome): Promise<void>;
@@ -90,7 +90,7 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
       eligible = next;
     },
 
-    /** Begins a scope by clearing up after imports that were cut short. The answer ends the scope. */
+    /** Begins a scope by clearing up after imports that were cut short. Returns a function that ends it. */
     enterScope(available: boolean): () => void {
       let ended = false;
       update({ feedback: null, recovering: available, completed: 0 });

@@ -62,7 +62,7 @@ export function useTargetNavigation({
   const { strings } = useAppLanguage();
   const [navigation, setNavigation] = useState<NavigationRequest>({ targetMessageId, seq: 0 });
   const [tapNotice, setTapNotice] = useState<{ key: number; reason: NoticeReason } | null>(null);
-  const [journeys] = useState(createGeneration);
+  const [requests] = useState(createGeneration);
   const [openedAt] = useState(targetMessageId);
   const showNotice = (reason: NoticeReason) =>
     setTapNotice((last) => ({ key: (last?.key ?? 0) + 1, reason }));
@@ -90,8 +90,8 @@ export function useTargetNavigation({
     }
   });
 
-  const setOut = useLatestCallback(async (request: TargetRequest) => {
-    const isCurrent = journeys.next();
+  const resolve = useLatestCallback(async (request: TargetRequest) => {
+    const isCurrent = requests.next();
     const target = await db.navigation
       .resolveConversationTarget(request.messageId)
       .then((found) => withStepInReach(found, db.relations))
@@ -101,13 +101,13 @@ export function useTargetNavigation({
 
   const navigateTo: NavigateTo = useLatestCallback((messageId, origin) => {
     const announcements = { reply: strings.showingOriginal, continuation: strings.showingPreviousThought };
-    void setOut({ messageId, announcement: origin && announcements[origin], initial: false });
+    void resolve({ messageId, announcement: origin && announcements[origin], initial: false });
   });
 
   useEffect(() => {
-    if (targetMessageId) void setOut({ messageId: targetMessageId, initial: targetMessageId === openedAt });
-    return journeys.cancel;
-  }, [targetMessageId, openedAt, setOut, journeys]);
+    if (targetMessageId) void resolve({ messageId: targetMessageId, initial: targetMessageId === openedAt });
+    return requests.cancel;
+  }, [targetMessageId, openedAt, resolve, requests]);
 
   useEffect(() => {
     const jump = active ? takePendingJump(conversationId) : undefined;

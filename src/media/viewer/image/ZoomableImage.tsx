@@ -19,7 +19,7 @@ export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" 
   onTap?: () => void;
 };
 
-/** Makes the picture in the box answer gestures. The answer ends that, and leaves the picture at rest. */
+/** Makes the picture in the box answer gestures. Returns a function that ends that and leaves the picture at rest. */
 function attachZoom(box: HTMLElement, reports: ZoomReports): () => void {
   const zoom = createZoom({
     ...reports,
