@@ -31,8 +31,8 @@ export async function walkList({ page, find, press, stop, screen, leave, focusIs
   await focusIsOn("after selection", row);
 
   await press("button", /^Birthday speech/, "right");
-  await stop("row's menu", find("dialog"));
-  await leave("row's menu", row);
+  await stop("row's preview", find("dialog"));
+  await leave("row's preview", row);
   await press("button", /^Birthday speech/, "right");
   await press("menuitem", "Delete");
   await press("button", "Move to Recycle Bin");

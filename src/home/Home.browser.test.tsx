@@ -9,6 +9,7 @@ import { NotebookContext } from "@/shell/DatabaseProvider";
 import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
 import { openTestDatabase } from "@/testing/database";
 import { touch } from "@/testing/finger";
+import { fingersOn } from "@/testing/fingers";
 import { renderWithHosts } from "@/testing/render";
 import { Home } from "./Home";
 
@@ -104,7 +105,7 @@ test("the keyboard reaches every row and its actions, and keeps its place when o
 
   await userEvent.keyboard("{Tab}{Enter}");
   await expect.element(page.getByRole("menuitem", { name: "Customize" })).toHaveFocus();
-  await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}{Enter}");
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}{Enter}");
   await expect.element(row(59)).toHaveFocus();
   await expect.element(row(58)).not.toBeInTheDocument();
 
@@ -144,4 +145,62 @@ test("a failed load offers to try again, and an empty filter says so", async () 
   await expect.element(row(0)).toBeVisible();
   await chooseInFilterMenu("Archived");
   await expect.element(page.getByText("No archived conversations.")).toBeVisible();
+});
+
+async function openTags(index: number) {
+  await row(index).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Tags" }).click();
+}
+
+async function createTag(name: string) {
+  await page.getByTestId("tag-name").fill(name);
+  await button("Create").click();
+}
+
+test("a tag is made from the preview, narrows the list, and lets it go when it is deleted", async () => {
+  await openHome(3);
+  await openTags(0);
+  await createTag("work");
+  await expect.element(page.getByTestId("tag-sheet")).not.toBeInTheDocument();
+  await openTags(2);
+  await button("work").click();
+  await page.getByTestId("tag-sheet-close").click();
+  await chooseInFilterMenu("work");
+  await expect.element(row(1)).not.toBeInTheDocument();
+  await expect.element(row(2)).toHaveTextContent("work");
+
+  await openTags(0);
+  await button("Delete: work").click();
+  await button("Delete").click();
+  await page.getByTestId("tag-sheet-close").click();
+  await expect.element(row(1)).toBeVisible();
+  await expect.element(row(2)).not.toHaveTextContent("work");
+});
+
+test("the fourth tag on a conversation and the 25th in the app are refused", async () => {
+  const { db, ids } = await openHome(1);
+  for (let count = 0; count < 23; count++) await db.plan.createTag(`tag ${count}`, "ink");
+  for (const { id } of (await db.plan.listTags()).slice(0, 3)) await db.plan.toggleTag(ids[0] ?? "", id);
+  await openTags(0);
+  await createTag("fourth");
+  await expect
+    .element(page.getByText("This conversation already has 3 tags. Remove one first."))
+    .toBeVisible();
+  await button("OK").click();
+  await createTag("25th");
+  await expect.element(page.getByText("There are already 24 tags. Delete one first.")).toBeVisible();
+  await expect.element(page.getByTestId("tag-name")).toHaveValue("25th");
+});
+
+test("a pinch opens the deck, where the keys turn the cards, a search narrows them, and Enter opens", async () => {
+  const { ids, opened } = await openHome(5);
+  fingersOn(title(0)).put(1, 100, 200).put(2, 100, 400).move(2, 100, 350).lift(1).lift(2);
+  await expect.element(button("Open Note 0")).toHaveFocus();
+  await userEvent.keyboard("{ArrowRight}");
+  await expect.element(button("Open Note 1")).toHaveFocus();
+  await page.getByTestId("spatial-title-search").fill("note 4");
+  await expect.element(button("Open Note 4")).toBeEnabled();
+  button("Open Note 4").element().focus();
+  await userEvent.keyboard("{Enter}{Enter}");
+  await expect.poll(opened).toEqual([ids[4]]);
 });

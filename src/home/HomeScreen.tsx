@@ -4,24 +4,35 @@ import { ScrollEdgeContent } from "@/design/panes/ScrollEdgeScope";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { beginTransition } from "@/diagnostics/transitionProbes";
 import { useStore } from "@/lib/useStore";
-import type { SearchResult } from "@/repositories/client";
+import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import type { SpatialEntry } from "@/shell/SpatialNavigation";
 import { useNewConversation } from "./create/useNewConversation";
+import styles from "./Home.module.css";
 import { laterViews, useLazyViews } from "./lazyViews";
 import { isLoaded } from "./list/conversationList";
 import { HomeContent } from "./list/HomeContent";
 import { useConversationList, useListReloads } from "./list/useConversationList";
 import { useListReports } from "./list/useListReports";
 import { type ConversationFilter, type FilterCounts, viewsOf } from "./list/views";
+import type { NavigatorState } from "./navigator/useNavigatorState";
+import { useSpatialZoom } from "./navigator/useSpatialZoom";
 import { ConversationSelectionBar } from "./operations/ConversationSelectionBar";
 import { createHomeOperations } from "./operations/homeOperations";
 import { useConversationSelection } from "./operations/useConversationSelection";
 import { useRowActions } from "./operations/useRowActions";
 import { HomeEntry } from "./search/entry/HomeEntry";
+import { useTagMap } from "./tags/useHomeTags";
 import { useWarming } from "./warming/useWarming";
+
+/** "focused": the entry bar's field has the focus, and nothing else of it is open. */
+export type EntryEngagement = "none" | "focused" | "expanded";
 
 interface HomeScreenProps {
   filter: ConversationFilter;
+  /** The conversations that carry the chosen tag; null without one. */
+  tagIds: ReadonlySet<string> | null;
+  spatialNavigator: NavigatorState;
   /** No other screen covers the home. */
   active: boolean;
   topContentInset: number;
@@ -29,28 +40,36 @@ interface HomeScreenProps {
   selectionRequest: number;
   onFilterCountsChange: (counts: FilterCounts) => void;
   /** Of fixed identity: it reaches every row. */
-  onOpenConversation: (id: string) => void;
+  onOpenConversation: (id: string, arrival?: { spatialEntry: string }) => void;
+  onOpenSpatialConversation: (card: SpatialEntry) => void;
   onOpenSearchResult: (result: SearchResult) => void;
-  /** The entry bar is open, or its field has the focus. */
-  onHomeEntryExpandedChange: (engaged: boolean) => void;
+  onEntryEngagementChange: (engagement: EntryEngagement) => void;
+  onPullToReveal: () => void;
+  onTagsChanged: () => void;
 }
 
 /** The conversations under one filter, with all that can be done to them. */
 export function HomeScreen({
   filter,
+  tagIds,
+  spatialNavigator,
   active,
   topContentInset,
   selectionRequest,
   onFilterCountsChange,
   onOpenConversation,
   onOpenSearchResult,
-  onHomeEntryExpandedChange,
+  onOpenSpatialConversation,
+  onEntryEngagementChange,
+  onPullToReveal,
+  onTagsChanged,
 }: HomeScreenProps) {
   countRender("home_screen");
   const db = useDatabase();
   const list = useConversationList(db.conversationList, true);
   const views = viewsOf(list.rows);
-  const rows = views[filter];
+  const rows = tagIds ? views[filter].filter(({ id }) => tagIds.has(id)) : views[filter];
+  const tagMap = useTagMap();
   const status = list.status === "content" && rows.length === 0 ? "empty" : list.status;
   const counts = { all: views.all.length, pinned: views.pinned.length, archived: views.archived.length };
 
@@ -61,71 +80,119 @@ export function HomeScreen({
 
   const [operations] = useState(() => createHomeOperations(db, list));
   const { creating, busyId } = useStore(operations.state);
-  const { runAction, customized, endCustomizing, exported, endExporting } = useRowActions(operations);
+  const { runAction, customized, endCustomizing, exported, endExporting, tagged, endTagging } =
+    useRowActions(operations);
   const selection = useConversationSelection(rows, selectionRequest, active);
   const creation = useNewConversation(operations, onOpenConversation);
   const [entryExpanded, setEntryExpanded] = useState(false);
+  const { mounted, homeStyle, overviewStyle } = useSpatialZoom(
+    spatialNavigator.open,
+    spatialNavigator.exitZoom,
+  );
+  const [previewed, setPreviewed] = useState<ConversationRowVM | null>(null);
+  // A preview that has grown into its conversation stays until that covers the home.
+  if (previewed && !active) setPreviewed(null);
 
   return (
     <>
-      <ScrollEdgeContent inert={entryExpanded}>
-        <HomeContent
-          status={status}
-          filter={filter}
-          rows={rows}
-          busyId={busyId}
-          creating={creating}
-          selectedIds={selection.selectedIds}
-          topContentInset={topContentInset}
-          onRefresh={list.refresh}
-          onCreateConversation={() => {
-            beginTransition("plus_new_conversation");
-            creation.show();
-          }}
-          handlers={{
-            previewRepository: db.timeline,
-            onOpenConversation,
-            onConversationAction: runAction,
-            onSwipeDelete: operations.deleteOne,
-            onToggleSelected: selection.toggle,
-          }}
-        />
-      </ScrollEdgeContent>
-      {status === "content" && filter !== "archived" && !selection.selectedIds && (
-        <HomeEntry
-          repository={db.search}
-          conversations={rows}
-          active={active}
-          onCreate={creation.show}
-          onOpenResult={onOpenSearchResult}
-          onExpandedChange={(open, onlyFocused) => {
-            setEntryExpanded(open && !onlyFocused);
-            onHomeEntryExpandedChange(open);
-          }}
-          renderWideSearch={({ onClose }) => (
-            <LazyView
-              of={laterViews.search}
-              embedded
-              repository={db.search}
-              conversationList={db.conversationList}
-              events={db.events}
-              onClose={onClose}
-              onOpenResult={(result) => {
-                onClose();
-                onOpenSearchResult(result);
-              }}
-            />
-          )}
-        />
+      <div ref={homeStyle} className={styles.listLayer} inert={spatialNavigator.open}>
+        <ScrollEdgeContent inert={entryExpanded}>
+          <HomeContent
+            status={status}
+            filter={filter}
+            rows={rows}
+            busyId={busyId}
+            creating={creating}
+            selectedIds={selection.selectedIds}
+            topContentInset={topContentInset}
+            tagMap={tagMap}
+            onPullToReveal={onPullToReveal}
+            onRefresh={list.refresh}
+            onCreateConversation={() => {
+              beginTransition("plus_new_conversation");
+              creation.show();
+            }}
+            handlers={{
+              previewRepository: db.timeline,
+              onOpenConversation,
+              onPreview: setPreviewed,
+              onConversationAction: runAction,
+              onSwipeDelete: operations.deleteOne,
+              onToggleSelected: selection.toggle,
+            }}
+          />
+        </ScrollEdgeContent>
+        {status === "content" && filter !== "archived" && !selection.selectedIds && (
+          <HomeEntry
+            repository={db.search}
+            conversations={rows}
+            active={active}
+            onCreate={creation.show}
+            onOpenResult={onOpenSearchResult}
+            onOpenNavigator={spatialNavigator.show}
+            onExpandedChange={(open, onlyFocused) => {
+              setEntryExpanded(open && !onlyFocused);
+              onEntryEngagementChange(onlyFocused ? "focused" : open ? "expanded" : "none");
+            }}
+            renderWideSearch={({ onClose }) => (
+              <LazyView
+                of={laterViews.search}
+                embedded
+                repository={db.search}
+                conversationList={db.conversationList}
+                events={db.events}
+                onClose={onClose}
+                onOpenResult={(result) => {
+                  onClose();
+                  onOpenSearchResult(result);
+                }}
+              />
+            )}
+          />
+        )}
+        {selection.selectedIds && (
+          <ConversationSelectionBar
+            ids={selection.inListOrder}
+            operations={operations}
+            creating={creating}
+            onEnd={selection.end}
+          />
+        )}
+      </div>
+      {mounted && (
+        <div ref={overviewStyle} className={styles.navigatorLayer} inert={!spatialNavigator.open}>
+          <LazyView
+            of={laterViews.navigator}
+            rows={list.rows}
+            counts={counts}
+            listStatus={list.status}
+            active={spatialNavigator.open}
+            initialFilter={filter}
+            busy={creating || busyId !== null}
+            onOpen={onOpenSpatialConversation}
+            onClose={spatialNavigator.close}
+            onCreate={operations.createEmpty}
+            onDuplicate={operations.makeCopy}
+            onDelete={operations.deleteOne}
+            onRetry={list.refresh}
+          />
+        </div>
       )}
       {creation.sheet && <LazyView of={laterViews.newConversation} {...creation.sheet} />}
-      {selection.selectedIds && (
-        <ConversationSelectionBar
-          ids={selection.inListOrder}
-          operations={operations}
-          creating={creating}
-          onEnd={selection.end}
+      {previewed && (
+        <LazyView
+          of={laterViews.preview}
+          conversation={previewed}
+          onClose={() => setPreviewed(null)}
+          onOpen={onOpenConversation}
+          onAction={(row, action) => {
+            setPreviewed(null);
+            runAction(row, action);
+          }}
         />
+      )}
+      {tagged && (
+        <LazyView of={laterViews.tags} conversation={tagged} onChanged={onTagsChanged} onClose={endTagging} />
       )}
       {exported && <LazyView of={laterViews.export} conversation={exported} onClose={endExporting} />}
       {customized && (

@@ -8,6 +8,12 @@ export const laterViews = {
     async () => (await import("./create/NewConversationSheet")).NewConversationSheet,
   ),
   search: lazyComponent(async () => (await import("./search/screen/SearchScreen")).SearchScreen),
+  preview: lazyComponent(async () => (await import("./preview/ConversationPreview")).ConversationPreview),
+  tags: lazyComponent(async () => (await import("./tags/TagSheet")).TagSheet),
+  calendar: lazyComponent(async () => (await import("./calendar/HomeCalendar")).HomeCalendar),
+  navigator: lazyComponent(
+    async () => (await import("./navigator/ConversationSpatialNavigator")).ConversationSpatialNavigator,
+  ),
   trash: lazyComponent(async () => (await import("./trash/TrashSheet")).TrashSheet),
   export: lazyComponent(async () => (await import("@/conversation/panels/export/ExportSheet")).ExportSheet),
   customize: lazyComponent(

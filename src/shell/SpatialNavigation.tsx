@@ -2,12 +2,14 @@ import { createContext, type ReactNode, use, useState } from "react";
 import { beginTransition } from "@/diagnostics/transitionProbes";
 import { createStore } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
+import type { ConversationRowVM, TimelineItem } from "@/repositories/client";
 
 /** A conversation that is being opened from its card, with what the card showed. */
 export interface SpatialEntry {
-  conversation: { id: string };
+  conversation: ConversationRowVM;
   localUserId: string;
-  items: readonly unknown[];
+  /** Null while they were still loading. */
+  items: readonly TimelineItem[] | null;
   failed: boolean;
 }
 

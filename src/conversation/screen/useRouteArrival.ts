@@ -51,13 +51,12 @@ export function useRouteArrival({ conversationId, focused, spatialEntry, nativeP
   function onPresentationReady() {
     stepTransition("timeline_ready");
     setReady(true);
-    if (!spatialEntry) return;
-    endLater("spatial_to_chat");
-    finish?.(spatialEntry);
+    if (spatialEntry) endLater("spatial_to_chat");
   }
 
   const pending = spatial?.pending;
   return {
+    ready,
     waiting:
       awaitsPreview || (pending?.token === spatialEntry && pending?.conversation.id === conversationId),
     composerEnabled: !awaitsPreview,

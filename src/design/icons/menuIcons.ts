@@ -18,6 +18,7 @@ export const nativeMenuIcons = {
   restore: "history",
   integrations: "extension",
   filter: "filter_list",
+  tag: "tag",
   pin: "keep",
   unpin: "keep",
   favorite: "star",

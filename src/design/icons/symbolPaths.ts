@@ -9,6 +9,7 @@ export const MATERIAL_SYMBOL_PATHS = {
   description: outline("file-text-bold"),
   calendar_month: outline("calendar-dots-bold"),
   filter_list: outline("funnel-simple-bold"),
+  tag: outline("tag-bold"),
   keep: outline("push-pin-bold"),
   keep_fill: outline("push-pin-fill"),
   archive: outline("archive-bold"),

@@ -1,3 +1,4 @@
+import { GlassBackground } from "@/design/controls/GlassBackground";
 import { classes } from "@/design/css";
 import { feelSelection } from "@/design/haptics";
 import { nativeMenuIcons } from "@/design/icons/menuIcons";
@@ -5,6 +6,9 @@ import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { MenuView } from "@/design/menus/MenuView";
 import type { MenuAction } from "@/design/menus/menuAction";
 import { Pressable } from "@/design/Pressable";
+import { isTinted } from "@/design/theme/tinted";
+import { useTheme } from "@/design/theme/useTheme";
+import type { Tag } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { ConversationFilter, FilterCounts } from "../list/views";
 import styles from "./HomeHeaderControls.module.css";
@@ -17,12 +21,20 @@ const FILTERS = {
 
 const BADGE_MAX = 99;
 
+type Entry = MenuAction & { run: (() => void) | undefined };
+
 export interface ConversationFilterMenuProps {
   filter: ConversationFilter;
   counts: FilterCounts;
   onSelect: (filter: ConversationFilter) => void;
-  onStartSelection: () => void;
-  onOpenTrash: () => void;
+  /** Each of these three adds its entries. */
+  onStartSelection?: () => void;
+  onOpenTrash?: () => void;
+  onSelectTag?: (tagId: string | null) => void;
+  tags?: readonly Tag[];
+  tagId?: string | null;
+  /** "grouped" stands in a pill, and has no plate of its own. */
+  presentation?: "standalone" | "grouped";
 }
 
 /** Chooses which conversations show. Its glyph is the current filter's, with that filter's count as a badge. */
@@ -32,12 +44,18 @@ export function ConversationFilterMenu({
   onSelect,
   onStartSelection,
   onOpenTrash,
+  onSelectTag,
+  tags,
+  tagId,
+  presentation = "standalone",
 }: ConversationFilterMenuProps) {
   const { strings } = useAppLanguage();
+  const tinted = isTinted(useTheme());
+  const standalone = presentation === "standalone";
   const filtered = filter !== "all";
   const count = counts[filter];
 
-  const actions: (MenuAction & { run(): void })[] = [
+  const actions: Entry[] = [
     ...(Object.keys(FILTERS) as ConversationFilter[]).map((id) => ({
       id,
       title: strings[FILTERS[id].title],
@@ -47,18 +65,35 @@ export function ConversationFilterMenu({
     })),
     { id: "select", title: strings.selectAction, image: nativeMenuIcons.select, run: onStartSelection },
     { id: "trash", title: strings.trashTitle, image: nativeMenuIcons.delete, run: onOpenTrash },
-  ];
+  ].filter(({ run }) => run);
+  const tagEntries = (tags ?? []).map(
+    ({ id, name }): Entry => ({
+      id: `tag:${id}`,
+      title: name,
+      image: nativeMenuIcons.tag,
+      state: id === tagId ? "on" : "off",
+      run: () => onSelectTag?.(id === tagId ? null : id),
+    }),
+  );
+  const tagGroup = {
+    id: "tags-group",
+    title: strings.filterTags,
+    displayInline: true,
+    subactions: tagEntries,
+  };
   const state = filtered ? `: ${strings[FILTERS[filter].title]}, ${count}` : "";
 
   return (
     <MenuView
       testID="conversation-filter-menu"
-      actions={actions}
+      className={standalone ? classes(styles.plate, tinted && styles.tinted) : undefined}
+      actions={tagEntries.length > 0 ? [...actions, tagGroup] : actions}
       onPressAction={(chosenId) => {
         feelSelection();
-        actions.find(({ id }) => id === chosenId)?.run();
+        [...actions, ...tagEntries].find(({ id }) => id === chosenId)?.run?.();
       }}
     >
+      {standalone && <GlassBackground radius={22} inset />}
       <Pressable
         className={styles.button}
         label={strings.filterConversations + state}

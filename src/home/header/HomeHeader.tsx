@@ -18,12 +18,14 @@ const TITLE_CAP = 2;
 interface HomeHeaderProps {
   title: string;
   actions: ReactNode;
+  /** The calendar shows, and the home is a card with a grip. */
+  contextRevealed: boolean;
   /** Told every height, the safe area included. */
   onHeightChange: (height: number) => void;
 }
 
 /** Floats over the list, which takes the touches on its empty parts. */
-export function HomeHeader({ title, actions, onHeightChange }: HomeHeaderProps) {
+export function HomeHeader({ title, actions, contextRevealed, onHeightChange }: HomeHeaderProps) {
   const header = useRef<HTMLDivElement>(null);
   const insets = useStore(safeAreaInsets);
   const titleHeight = useTheme().type.title.lineHeight * Math.min(useStore(fontScale), TITLE_CAP);
@@ -42,17 +44,24 @@ export function HomeHeader({ title, actions, onHeightChange }: HomeHeaderProps) 
       <ProgressiveHeaderBackdrop />
       <div
         className={styles.row}
+        data-testid={contextRevealed ? "home-reveal-header" : undefined}
         style={{
           minHeight: Math.max(HOME_HEADER_HEIGHT, Math.ceil(titleHeight) + spacing.lg),
           paddingLeft: Math.max(insets.left, spacing.lg),
           paddingRight: Math.max(insets.right, spacing.lg),
         }}
       >
-        <OrvellineMark size={25} />
-        <Text as="h1" variant="title" cap={TITLE_CAP} lines={1} className={styles.title}>
-          {title}
-        </Text>
-        {actions}
+        {contextRevealed ? (
+          <span className={styles.grip} aria-hidden data-testid="home-reveal-grip" />
+        ) : (
+          <>
+            <OrvellineMark size={25} />
+            <Text as="h1" variant="title" cap={TITLE_CAP} lines={1} className={styles.title}>
+              {title}
+            </Text>
+            {actions}
+          </>
+        )}
       </div>
     </ScrollEdgeHeader>
   );

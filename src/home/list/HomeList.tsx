@@ -1,13 +1,16 @@
-import { useRef } from "react";
+import { useEffect, useRef } from "react";
 import { Virtualizer } from "virtua";
+import { watchPullFrom } from "@/conversation/panels/reveal/revealRules";
 import { css } from "@/design/css";
 import { floatingBottom } from "@/design/floatingBottom";
 import { GlideRow } from "@/design/motion/GlideRow";
 import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
+import { observeTouches } from "@/platform/input/touches";
 import { safeAreaInsets } from "@/platform/window";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { TagMap } from "../tags/useHomeTags";
 import styles from "./HomeList.module.css";
 import { HomeListItem, type RowHandlers } from "./HomeListItem";
 import { useFreshGlide } from "./useFreshGlide";
@@ -25,17 +28,37 @@ export interface HomeListProps {
   /** Null outside selection mode. */
   selectedIds: ReadonlySet<string> | null;
   topContentInset: number;
+  tagMap: TagMap;
   handlers: RowHandlers;
+  /** A finger has pulled the list down from its top. */
+  onPullToReveal: () => void;
 }
 
 /** The conversations; only those near the window are mounted. */
-export function HomeList({ rows, busyId, selectedIds, topContentInset, handlers }: HomeListProps) {
+export function HomeList({
+  rows,
+  busyId,
+  selectedIds,
+  topContentInset,
+  tagMap,
+  handlers,
+  onPullToReveal,
+}: HomeListProps) {
   const { strings } = useAppLanguage();
   const scroller = useRef<HTMLDivElement>(null);
   const barBottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.lg));
   const ids = rows.map(({ id }) => id);
   const glide = useFreshGlide(ids);
   const focus = useRowFocus(scroller, ids, selectedIds !== null);
+
+  useEffect(() => {
+    const list = scroller.current;
+    if (list)
+      return observeTouches(
+        list,
+        watchPullFrom(() => list.scrollTop <= 1, onPullToReveal),
+      );
+  }, [onPullToReveal]);
 
   return (
     <section
@@ -69,6 +92,7 @@ export function HomeList({ rows, busyId, selectedIds, topContentInset, handlers 
                 <HomeListItem
                   {...handlers}
                   conversation={row}
+                  tags={tagMap[row.id]}
                   busy={row.id === busyId}
                   selected={selectedIds?.has(row.id)}
                   tabStop={index === focus.currentIndex}

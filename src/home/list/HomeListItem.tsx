@@ -1,5 +1,5 @@
 import { memo } from "react";
-import type { ConversationRowVM, TimelineProjectionRepository } from "@/repositories/client";
+import type { ConversationRowVM, Tag, TimelineProjectionRepository } from "@/repositories/client";
 import { ConversationRow } from "../row/ConversationRow";
 import type { ConversationActionHandler } from "../row/rowActions";
 import { SwipeToDelete } from "../swipe/SwipeToDelete";
@@ -8,6 +8,7 @@ import { SwipeToDelete } from "../swipe/SwipeToDelete";
 export interface RowHandlers {
   previewRepository: TimelineProjectionRepository;
   onOpenConversation: (id: string) => void;
+  onPreview: (conversation: ConversationRowVM) => void;
   onConversationAction: ConversationActionHandler;
   onSwipeDelete: (id: string) => Promise<boolean>;
   onToggleSelected: (id: string) => void;
@@ -15,6 +16,7 @@ export interface RowHandlers {
 
 interface HomeListItemProps extends RowHandlers {
   conversation: ConversationRowVM;
+  tags: readonly Tag[] | undefined;
   busy: boolean;
   /** Absent outside selection mode. */
   selected: boolean | undefined;
@@ -23,11 +25,13 @@ interface HomeListItemProps extends RowHandlers {
 
 export const HomeListItem = memo(function HomeListItem({
   conversation,
+  tags,
   busy,
   selected,
   tabStop,
   previewRepository,
   onOpenConversation,
+  onPreview,
   onConversationAction,
   onSwipeDelete,
   onToggleSelected,
@@ -35,10 +39,12 @@ export const HomeListItem = memo(function HomeListItem({
   const row = (
     <ConversationRow
       conversation={conversation}
+      tags={tags}
       busy={busy}
       tabStop={tabStop}
       previewRepository={previewRepository}
       onPress={onOpenConversation}
+      onPreview={onPreview}
       onAction={onConversationAction}
       selection={selected === undefined ? undefined : { selected, onToggle: onToggleSelected }}
     />

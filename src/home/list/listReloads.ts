@@ -4,7 +4,7 @@ import { systemTimers, type Timers } from "@/platform/timers";
 
 const COVERED_DELAY_MS = 300;
 
-function concernsList({ type }: DomainEvent): boolean {
+export function concernsList({ type }: DomainEvent): boolean {
   return type === "draft.updated" || /^(message|conversation|merge)\./.test(type);
 }
 

@@ -99,8 +99,41 @@ export function createHomeOperations(
     }
   }
 
+  /** Answers the id of what was made, once the list holds it. */
+  async function make(
+    work: () => Promise<string>,
+    title: StringKey,
+    body?: StringKey,
+  ): Promise<string | null> {
+    let madeId: string | null = null;
+    const makeAndList = async () => {
+      madeId = await work();
+      await reload();
+    };
+    await whileCreating(() => attempt(makeAndList, title, body));
+    return madeId;
+  }
+
   return {
     state,
+
+    createEmpty(): Promise<string | null> {
+      return make(
+        async () => (await conversations.createConversation({})).id,
+        "createFailed",
+        "nothingChanged",
+      );
+    },
+
+    /** Like `duplicate`, for a caller that goes on to the copy. */
+    async makeCopy(conversationId: string): Promise<string | null> {
+      const id = await make(
+        async () => (await db.duplicateConversation({ conversationId })).conversation.id,
+        "duplicateFailed",
+      );
+      if (id) announce(text("duplicatedAnnouncement"));
+      return id;
+    },
 
     /** Answers the new conversation's id. A conversation whose first note can't be sent doesn't stay in the list. */
     async create(title: string, note: string): Promise<string | null> {

@@ -1,14 +1,13 @@
-import { memo, useRef } from "react";
+import { memo } from "react";
 import { ConversationAvatarTile } from "@/conversation/shared/ConversationAvatarTile";
-import { DuplicatedTag } from "@/conversation/shared/TagChip";
+import { DuplicatedTag, TagChip } from "@/conversation/shared/TagChip";
 import { titleContent } from "@/conversation/shared/titleContent";
 import { classes } from "@/design/css";
 import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
-import type { MenuViewHandle } from "@/design/menus/MenuView";
 import { Pressable } from "@/design/Pressable";
 import { countRender } from "@/diagnostics/performanceProbes";
-import type { ConversationRowVM, TimelineProjectionRepository } from "@/repositories/client";
+import type { ConversationRowVM, Tag, TimelineProjectionRepository } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { SelectionCheck } from "../SelectionCheck";
@@ -20,7 +19,11 @@ import { rowTexts } from "./rowTexts";
 
 interface ConversationRowProps {
   conversation: ConversationRowVM;
-  onPress: (conversationId: string) => void;
+  /** Absent on a row that is only shown. */
+  onPress?: (conversationId: string) => void;
+  /** A long press or a right click. */
+  onPreview?: (conversation: ConversationRowVM) => void;
+  tags?: readonly Tag[];
   /** What the timestamp is relative to; the moment of drawing when absent. */
   now?: number;
   /** An operation on this conversation is running. */
@@ -40,6 +43,8 @@ interface ConversationRowProps {
 export const ConversationRow = memo(function ConversationRow({
   conversation,
   onPress,
+  onPreview,
+  tags,
   now,
   busy = false,
   previewRepository,
@@ -51,7 +56,6 @@ export const ConversationRow = memo(function ConversationRow({
   countRender("home_row");
   const db = useOptionalDatabase();
   const { strings, tag } = useAppLanguage();
-  const menu = useRef<MenuViewHandle>(null);
   const { id } = conversation;
   const { title, name, preview, time, label } = rowTexts(conversation, strings, tag, now);
   const offersActions = onAction && !selection;
@@ -60,9 +64,9 @@ export const ConversationRow = memo(function ConversationRow({
   const warm = () => {
     if (!selection) prefetchConversation(db, previewRepository, id);
   };
-  const showActions = () => {
+  const showPreview = () => {
     feelSelection();
-    menu.current?.show();
+    onPreview?.(conversation);
   };
 
   return (
@@ -71,18 +75,19 @@ export const ConversationRow = memo(function ConversationRow({
         className={styles.row}
         feedback="none"
         label={label}
+        hint={tags?.map((chip) => chip.name).join(", ")}
         role={selection && "checkbox"}
         aria-checked={selection?.selected}
         aria-busy={busy}
-        disabled={busy}
+        disabled={busy || !(onPress || selection)}
         tabIndex={tabIndex}
         data-conversation-id={id}
         onPress={() =>
-          selection ? selection.onToggle(id) : openWhenWarm(db, previewRepository, id, onPress)
+          selection ? selection.onToggle(id) : onPress && openWhenWarm(db, previewRepository, id, onPress)
         }
         onPressIn={warm}
         onFocus={(event) => event.target.matches(":focus-visible") && warm()}
-        onLongPress={offersActions ? showActions : undefined}
+        onLongPress={onPreview && !selection ? showPreview : undefined}
         onContextMenu={(event) => event.preventDefault()}
       >
         {selection && <SelectionCheck selected={selection.selected} size={24} iconSize={16} />}
@@ -98,8 +103,13 @@ export const ConversationRow = memo(function ConversationRow({
         />
         <span className={styles.texts}>
           <span className={styles.firstLine}>
-            <span className={styles.title}>{titleContent(title)}</span>
-            {conversation.duplicated && <DuplicatedTag testID="duplicated-tag" />}
+            <span className={styles.named}>
+              <span className={styles.title}>{titleContent(title)}</span>
+              {conversation.duplicated && <DuplicatedTag testID="duplicated-tag" />}
+              {tags?.map((chip) => (
+                <TagChip key={chip.id} name={chip.name} color={chip.color} testID={`row-tag-${chip.id}`} />
+              ))}
+            </span>
             <span className={styles.time}>{time}</span>
           </span>
           <span className={styles.secondLine}>
@@ -118,13 +128,7 @@ export const ConversationRow = memo(function ConversationRow({
         </span>
       </Pressable>
       {offersActions && (
-        <RowActionsMenu
-          ref={menu}
-          conversation={conversation}
-          name={name}
-          tabIndex={tabIndex}
-          onAction={onAction}
-        />
+        <RowActionsMenu conversation={conversation} name={name} tabIndex={tabIndex} onAction={onAction} />
       )}
     </div>
   );

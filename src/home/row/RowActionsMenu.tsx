@@ -1,6 +1,6 @@
-import { type Ref, useState } from "react";
+import { useState } from "react";
 import { Icon } from "@/design/icons/Icon";
-import { MenuView, type MenuViewHandle } from "@/design/menus/MenuView";
+import { MenuView } from "@/design/menus/MenuView";
 import { Pressable } from "@/design/Pressable";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -13,17 +13,15 @@ interface RowActionsMenuProps {
   name: string;
   tabIndex: number;
   onAction: ConversationActionHandler;
-  ref: Ref<MenuViewHandle>;
 }
 
 /** A row's actions, behind a button that shows for a mouse and a keyboard and is always there for a screen reader. */
-export function RowActionsMenu({ conversation, name, tabIndex, onAction, ref }: RowActionsMenuProps) {
+export function RowActionsMenu({ conversation, name, tabIndex, onAction }: RowActionsMenuProps) {
   const { strings } = useAppLanguage();
   const [open, setOpen] = useState(false);
   const actions = rowActions(conversation, strings);
   return (
     <MenuView
-      ref={ref}
       className={styles.menu}
       actions={actions}
       onOpenMenu={() => setOpen(true)}

@@ -4,7 +4,7 @@ import type { ConversationRowVM } from "@/repositories/client";
 import type { StringTable } from "@/strings/table";
 
 export type ConversationAction =
-  "rename" | "duplicate" | "share" | "toggle-pin" | "toggle-archive" | "delete";
+  "rename" | "duplicate" | "share" | "tags" | "toggle-pin" | "toggle-archive" | "delete";
 
 export type ConversationActionHandler = (conversation: ConversationRowVM, action: ConversationAction) => void;
 
@@ -17,6 +17,7 @@ export function rowActions(
     { id: "rename", title: strings.rename, image: nativeMenuIcons.rename },
     { id: "duplicate", title: strings.duplicate, image: nativeMenuIcons.duplicate },
     { id: "share", title: strings.share, image: nativeMenuIcons.share },
+    { id: "tags", title: strings.tagsTitle, image: nativeMenuIcons.tag },
     { id: "toggle-pin", title: pinned ? strings.unpin : strings.pin, image: nativeMenuIcons.pin },
     {
       id: "toggle-archive",

@@ -17,6 +17,11 @@ function previewText(
   return text ? `${media}: ${text}` : media;
 }
 
+/** A conversation's name for a label or a question. */
+export function spokenTitle({ title }: ConversationRowVM, strings: StringTable): string {
+  return plainTitle(title?.trim() || strings.untitled);
+}
+
 /** What a row says about its conversation; `label` is all of it, for a screen reader. */
 export function rowTexts(conversation: ConversationRowVM, strings: StringTable, tag: string, now?: number) {
   const title = maskLinks(conversation.title?.trim() ?? "") || strings.untitled;

@@ -1,12 +1,13 @@
 import { useState } from "react";
+import { SpatialConversationArrival } from "@/conversation/preview/SpatialConversationArrival";
 import { ConversationScreen } from "@/conversation/screen/ConversationScreen";
 import { useRouteArrival } from "@/conversation/screen/useRouteArrival";
 import { ConversationViewer } from "@/conversation/screen/viewer/ConversationViewer";
-import type { ConversationParams } from "@/conversation/shared/conversationHref";
+import { type ConversationParams, leaveConversation } from "@/conversation/shared/conversationHref";
 import { LazyView, lazyComponent } from "@/design/LazyView";
 import { stressLabEnabled, timelineBenchmarkEnabled } from "@/diagnostics/flags";
 import { GuideHost } from "@/onboarding/guide/GuideHost";
-import { useIsFocused, useRouteParams } from "@/shell/navigation/navigation";
+import { useIsFocused, useRouteParams, useRouter } from "@/shell/navigation/navigation";
 import type { RouteModule } from "@/shell/navigation/routeModules";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
 
@@ -21,6 +22,7 @@ const instruments =
     : null;
 
 function Conversation() {
+  const router = useRouter();
   const focused = useIsFocused();
   const {
     id: conversationId = "",
@@ -34,23 +36,36 @@ function Conversation() {
   const [renameRequest, setRenameRequest] = useState(0);
 
   return (
-    <div className="fill" inert={arrival.waiting}>
-      <ConversationViewer key={conversationId}>
-        <ConversationScreen
+    <>
+      <div className="fill" inert={arrival.waiting}>
+        <ConversationViewer key={conversationId}>
+          <ConversationScreen
+            conversationId={conversationId}
+            targetMessageId={focusMessage}
+            initialProvenance={
+              provenanceOf
+                ? { destinationMessageId: provenanceOf, emphasizedSourceId: provenanceSource }
+                : undefined
+            }
+            renameRequest={renameRequest}
+            composerEnabled={arrival.composerEnabled}
+            onPresentationReady={arrival.onPresentationReady}
+          />
+          <GuideHost
+            conversationId={conversationId}
+            onRename={() => setRenameRequest((count) => count + 1)}
+          />
+        </ConversationViewer>
+      </div>
+      {focused && spatialEntry && (
+        <SpatialConversationArrival
+          token={spatialEntry}
           conversationId={conversationId}
-          targetMessageId={focusMessage}
-          initialProvenance={
-            provenanceOf
-              ? { destinationMessageId: provenanceOf, emphasizedSourceId: provenanceSource }
-              : undefined
-          }
-          renameRequest={renameRequest}
-          composerEnabled={arrival.composerEnabled}
-          onPresentationReady={arrival.onPresentationReady}
+          ready={arrival.ready}
+          onBack={() => leaveConversation(router)}
         />
-        <GuideHost conversationId={conversationId} onRename={() => setRenameRequest((count) => count + 1)} />
-      </ConversationViewer>
-    </div>
+      )}
+    </>
   );
 }
 

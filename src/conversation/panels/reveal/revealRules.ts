@@ -17,12 +17,17 @@ export function revealGeometry(height: number, revealed: number, top: number, bo
   return { fraction, bottom: Math.max(0, height - usable * fraction - shrink) };
 }
 
-/** Watches for one finger that pulls down from the top of the screen. It decides when the finger leaves. */
+/** Watches for one finger that pulls down from the top of the screen. */
 export function watchPull(safeTop: number, onPull: () => void): TouchObserver {
+  return watchPullFrom(({ y }) => y <= safeTop + PULL_ZONE, onPull);
+}
+
+/** Watches for one finger that pulls down, if it may start where it does. It decides when the finger leaves. */
+export function watchPullFrom(mayStart: (finger: Point) => boolean, onPull: () => void): TouchObserver {
   let start: Point | null = null;
   return {
     onStart({ touches: [finger, second] }) {
-      start = finger && !second && finger.y <= safeTop + PULL_ZONE ? finger : null;
+      start = finger && !second && mayStart(finger) ? finger : null;
     },
     onMove({ touches }) {
       if (touches.length > 1) start = null;

@@ -1,0 +1,61 @@
+import { useEffect } from "react";
+import { animatedStyle, useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { motion } from "@/design/theme/tokens";
+import { useReduceMotion } from "@/design/useReduceMotion";
+import { useStore } from "@/lib/useStore";
+import { frameSize } from "@/platform/window";
+import { useSpatialNavigation } from "@/shell/SpatialNavigation";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import styles from "./preview.module.css";
+import { SpatialConversationPreview } from "./SpatialConversationPreview";
+
+interface SpatialConversationArrivalProps {
+  token: string;
+  conversationId: string;
+  /** The screen beneath can be shown. */
+  ready: boolean;
+  onBack: () => void;
+}
+
+/** Keeps the picture that was opened over the conversation's screen, and fades once that is ready. */
+export function SpatialConversationArrival({
+  token,
+  conversationId,
+  ready,
+  onBack,
+}: SpatialConversationArrivalProps) {
+  const { strings } = useAppLanguage();
+  const spatial = useSpatialNavigation();
+  const width = useStore(frameSize, (size) => size.width);
+  const duration = useReduceMotion() === false ? motion.fast : 0;
+  const opacity = useAnimatedValue(1);
+  const pending = spatial?.pending;
+  const entry = pending?.token === token && pending.conversation.id === conversationId ? pending : null;
+  const finish = spatial?.finish;
+
+  useEffect(() => {
+    if (!ready || !entry) return;
+    opacity.timing(0, { duration }, (finished) => finished && finish?.(token));
+    return opacity.stop;
+  }, [ready, entry, finish, duration, token, opacity]);
+
+  if (!entry) return null;
+  const { token: _, ...picture } = entry;
+  return (
+    <div
+      ref={animatedStyle([opacity], () => ({ opacity: opacity.get() }))}
+      className={styles.arrival}
+      role="dialog"
+      aria-modal
+      aria-label={strings.loadingMessages}
+      aria-busy={!ready}
+      data-testid="spatial-arrival-preview"
+    >
+      <SpatialConversationPreview {...picture} width={width} />
+      <div className={styles.back}>
+        <NativeGlassButton symbol="back" label={strings.back} onPress={onBack} />
+      </div>
+    </div>
+  );
+}

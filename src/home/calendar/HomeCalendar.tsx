@@ -1,0 +1,134 @@
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { Pressable } from "@/design/Pressable";
+import { type LocalDay, localDay, localDayRange, monthDays, shiftMonth } from "@/domain";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
+import { dateTimeFormat } from "@/message/dateTimeFormat";
+import { observeSize } from "@/platform/measure";
+import { useLiveQuery } from "@/shell/useLiveQuery";
+import type { StringTable } from "@/strings/table";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { type CalendarSource, createCalendar, monthNumber, noonOf } from "./calendar";
+import styles from "./HomeCalendar.module.css";
+import { MonthPage } from "./MonthPage";
+import { TemporalMonthSelector } from "./TemporalMonthSelector";
+import { useMonthPager } from "./useMonthPager";
+
+const RELOADED_BY = new Set(["message.created", "message.deleted", "message.moved", "conversation.deleted"]);
+/** January 2023 began on a Sunday. */
+const WEEK = monthDays({ year: 2023, month: 0, day: 1 }).slice(0, 7);
+
+interface HomeCalendarProps {
+  repository: CalendarSource;
+  onOpenDay: (conversationId: string, messageId: string) => void;
+  onDone: () => void;
+  onHeightChange: (height: number) => void;
+}
+
+async function activeDays(repository: CalendarSource, month: LocalDay): Promise<boolean[]> {
+  const counts = await repository.getActivityDays(monthDays(month).map(localDayRange));
+  return counts.map(({ created, edited }) => created + edited > 0);
+}
+
+function summaryText(
+  empty: LocalDay | null,
+  flags: boolean[] | undefined,
+  strings: StringTable,
+  tag: string,
+) {
+  if (empty) {
+    const date = dateTimeFormat(tag, { day: "numeric", month: "long", year: "numeric" }).format(
+      noonOf(empty),
+    );
+    return `${date}. ${strings.emptyTemporalDay}`;
+  }
+  if (!flags) return "";
+  const count = flags.filter(Boolean).length;
+  if (count === 0) return strings.noMessagesInMonth;
+  return `${count} ${count === 1 ? strings.temporalDayWithMessages : strings.temporalDaysWithMessages}`;
+}
+
+/** The days on which something was written, a month at a time. A day leads to what was written on it. */
+export function HomeCalendar({ repository, onOpenDay, onDone, onHeightChange }: HomeCalendarProps) {
+  const { strings, tag } = useAppLanguage();
+  const root = useRef<HTMLDivElement>(null);
+  const [today] = useState(() => localDay(Date.now()));
+  const openDay = useLatestCallback(onOpenDay);
+  const [calendar] = useState(() => createCalendar(repository, today, openDay));
+  const { month, selected, empty, dayStatus } = useStore(calendar.state);
+  const { pager, position, jumpTo } = useMonthPager(calendar);
+  const pages = [-1, 0, 1].map((offset) => shiftMonth(month, offset));
+  const activity = useLiveQuery({
+    key: String(monthNumber(month)),
+    read: () => Promise.all(pages.map((page) => activeDays(repository, page))),
+    rereadOn: ({ type }) => RELOADED_BY.has(type),
+  });
+  const flags = activity.failed ? undefined : activity.value;
+
+  useEffect(() => calendar.dispose, [calendar]);
+  useLayoutEffect(() => {
+    if (root.current) return observeSize(root.current, ({ height }) => onHeightChange(height));
+  }, [onHeightChange]);
+
+  function openToday(): void {
+    const now = localDay(Date.now());
+    jumpTo(now);
+    void calendar.openDay(now);
+  }
+
+  return (
+    <div ref={root} className={styles.calendar} data-testid="home-calendar">
+      <div className={styles.controls} data-testid="activity-month-controls">
+        <TemporalMonthSelector initial={month} onOpen={calendar.dropLookup} onSelect={jumpTo} />
+      </div>
+      <div className={styles.weekdays} aria-hidden>
+        {WEEK.map((day) => (
+          <span key={day.day}>{dateTimeFormat(tag, { weekday: "short" }).format(noonOf(day))}</span>
+        ))}
+      </div>
+      <div ref={pager} className={styles.pager} tabIndex={-1} data-testid="home-calendar-pager">
+        {pages.map((page, index) => (
+          <MonthPage
+            key={monthNumber(page)}
+            month={page}
+            position={position}
+            current={index === 1}
+            flags={flags?.[index]}
+            today={today}
+            selected={selected}
+            busy={dayStatus === "loading"}
+            onSelect={calendar.openDay}
+          />
+        ))}
+      </div>
+      <div className={styles.footer} data-testid="home-calendar-footer">
+        <NativeGlassButton
+          flat
+          title={strings.today}
+          label={strings.today}
+          testID="home-calendar-today"
+          onPress={openToday}
+        />
+        <div className={styles.summary} aria-live="polite" data-testid="home-calendar-summary">
+          {activity.failed || dayStatus === "error" ? (
+            <Pressable className={styles.words} hitSlop={8} onPress={activity.reload}>
+              {strings.temporalLoadFailed}
+              {activity.failed && ` ${strings.retry}`}
+            </Pressable>
+          ) : (
+            <span className={styles.words}>{summaryText(empty, flags?.[1], strings, tag)}</span>
+          )}
+        </div>
+        <NativeGlassButton
+          flat
+          title={strings.done}
+          label={strings.done}
+          hint={strings.closeTemporalContext}
+          testID="home-calendar-done"
+          onPress={onDone}
+        />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,64 @@
+import { useRef } from "react";
+import { confirm } from "@/design/alerts/confirm";
+import { showAlert } from "@/platform/alert";
+import type { Tag } from "@/repositories/client";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+
+/** A failed call was recorded on its way to the worker, and the sheet goes on showing what is stored. */
+const unchanged = () => null;
+
+/** The app's tags, those of one conversation, and the changes to both. Each limit is told in an alert. */
+export function useTagEditing(conversationId: string, onChanged: () => void) {
+  const { strings } = useAppLanguage();
+  const { plan } = useDatabase();
+  const creating = useRef(false);
+  const { value, reload } = useLiveQuery({
+    key: conversationId,
+    read: () => Promise.all([plan.listTags(), plan.tagsOf(conversationId)]),
+  });
+  const changed = () => {
+    void reload();
+    onChanged();
+  };
+
+  async function toggle(tagId: string) {
+    const answer = await plan.toggleTag(conversationId, tagId).catch(unchanged);
+    if (answer === "limit") showAlert(strings.tagFull);
+    return answer;
+  }
+
+  async function createAndAttach(name: string, color: string) {
+    const tag = await plan.createTag(name, color).catch(unchanged);
+    if (typeof tag === "string") showAlert(tag === "full" ? strings.tagAppFull : strings.tagName);
+    if (tag === null || typeof tag === "string") return "refused";
+    const answer = await toggle(tag.id);
+    changed();
+    return answer === "ok" ? "attached" : "created";
+  }
+
+  return {
+    /** Undefined until they are read. */
+    tags: value?.[0],
+    carriedIds: new Set(value?.[1].map(({ id }) => id)),
+
+    async toggle(tagId: string): Promise<void> {
+      if ((await toggle(tagId)) === "ok") changed();
+    },
+
+    /** "created": the tag exists now, but the conversation had no room for it. */
+    async create(name: string, color: string): Promise<"attached" | "created" | "refused"> {
+      if (creating.current) return "refused";
+      creating.current = true;
+      const outcome = await createAndAttach(name, color);
+      creating.current = false;
+      return outcome;
+    },
+
+    askToDelete({ id, name }: Tag): void {
+      const question = { title: name, message: strings.tagDeleteMessage, action: strings.delete };
+      confirm({ ...question, destructive: true }, () => void plan.deleteTag(id).then(changed, unchanged));
+    },
+  };
+}
