@@ -19,7 +19,7 @@ it("guides from hello to the storage choice, repeating no line after a reload, a
   await page.goto(app.server.origin);
   await carryOn(page, "Learn to sail", "and then cross to Corsica");
   await said("pin it or make it a favorite");
-  await chooseAction(page, "cross to Corsica", "Organize", "Pin");
+  await chooseAction(page, "Keep what matters close", "Organize", "Pin");
   await page.getByTestId("customize-title").fill("Summer");
   await press("customize-save");
   await press("onboarding-later");

@@ -103,6 +103,7 @@ export function useConversationScreen(
   const targets = useTargetNavigation({
     conversationId,
     targetMessageId,
+    opensProvenance: initialProvenance !== undefined,
     presentation,
     dispatch,
     active,

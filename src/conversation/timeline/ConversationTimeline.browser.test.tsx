@@ -266,6 +266,11 @@ describe("a target", () => {
     expect(topOf(ids[55]) + rowOf(ids[55]).offsetHeight / 2).toEqual(near(400));
     while (!handle().isFollowingLatest()) await scrollUp(-700);
     await expect.element(page.getByText(/^Note 159/)).toBeInViewport();
+
+    handle().followLatest();
+    handle().revealInPlace(ids[159] ?? "");
+    await expect.poll(() => lit(ids[159])).toBeTruthy();
+    expect(handle().isFollowingLatest()).toBe(true);
   });
 
   it("that was deleted gives the newest rows and a notice", async () => {

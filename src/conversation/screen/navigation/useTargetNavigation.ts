@@ -35,6 +35,8 @@ interface TargetRequest {
 interface TargetNavigationInputs {
   conversationId: string;
   targetMessageId: string | undefined;
+  /** The screen opens with the originals of its target shown, so that needs no looking up. */
+  opensProvenance: boolean;
   presentation: ConversationPresentation;
   dispatch: Dispatch<PresentationAction>;
   active: boolean;
@@ -50,6 +52,7 @@ interface TargetNavigationInputs {
 export function useTargetNavigation({
   conversationId,
   targetMessageId,
+  opensProvenance,
   presentation,
   dispatch,
   active,
@@ -105,9 +108,11 @@ export function useTargetNavigation({
   });
 
   useEffect(() => {
-    if (targetMessageId) void resolve({ messageId: targetMessageId, initial: targetMessageId === openedAt });
+    const initial = targetMessageId === openedAt;
+    if (targetMessageId && !(initial && opensProvenance))
+      void resolve({ messageId: targetMessageId, initial });
     return requests.cancel;
-  }, [targetMessageId, openedAt, resolve, requests]);
+  }, [targetMessageId, opensProvenance, openedAt, resolve, requests]);
 
   useEffect(() => {
     const jump = active ? takePendingJump(conversationId) : undefined;

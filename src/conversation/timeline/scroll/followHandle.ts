@@ -2,6 +2,7 @@ import { createGeneration } from "@/lib/generation";
 import { reduceMotion } from "@/platform/window";
 import type { TimelineFollowHandle } from "../timelineProps";
 import type { createCovering } from "./covering";
+import { distanceFromLatest } from "./following";
 import { FOLLOW, KEEP_VISIBLE, type ScrollState } from "./scrollState";
 
 export function createFollowHandle(
@@ -39,10 +40,15 @@ export function createFollowHandle(
       state.tellFollowing();
       state.highlightedId.set(null);
       const isCurrent = reveals.next();
-      const highlight = () => isCurrent() && state.anchor !== "pending" && state.highlightedId.set(messageId);
+      const arrive = () => {
+        if (!isCurrent() || state.anchor === "pending") return;
+        state.highlightedId.set(messageId);
+        // One of the newest rows needs no scroll, so none would tell that the list is still at its end.
+        if (distanceFromLatest(state.metrics) <= 1) follow(false);
+      };
       list
         .scrollToIndex(index, { viewPosition: 0.5, animated: !reduceMotion.getSnapshot() })
-        .then(highlight, highlight);
+        .then(arrive, arrive);
       return true;
     },
   };
