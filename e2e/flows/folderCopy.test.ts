@@ -42,9 +42,7 @@ async function toFolderScene(page: Page): Promise<Page> {
 async function skipToHome(page: Page): Promise<void> {
   await press(page, "intro-skip");
   await field(page).waitFor();
-  // The empty first conversation has no way back; the next start opens the home.
-  await page.goto(new URL("/", page.url()).href);
-  await whenOpen(page);
+  await page.goBack();
 }
 
 /** From the folder scene to the intro's last one. */
@@ -96,6 +94,21 @@ it("brings everything back from a real folder, which is the new notebook's from 
   await old.evaluate(() => orvelline.db.conversations.createConversation({ title: "Late" }));
   await banner(old, "another notebook’s copy").waitFor();
   expect(contentsOf(directory)).toEqual(before);
+
+  // An emptied notebook that picks its own earlier copy is offered it back.
+  await goHome(page);
+  await openStoragePanel(page);
+  await press(page, "storage-disconnect");
+  await page.evaluate(async () => {
+    const { db } = orvelline;
+    const conversationIds = (await db.conversations.listConversations()).map(({ id }) => id);
+    await db.deleteConversations({ conversationIds });
+    await db.purgeConversations({ conversationIds });
+  });
+  await willPick(page, directory);
+  await press(page, "storage-choose");
+  await page.getByText("1 conversations and 7 messages will be restored.").waitFor();
+  expect(contentsOf(directory)).toEqual(before);
 });
 
 it("asks to reconnect after a restart, and harms no copy after a lost database or an incomplete restore", async () => {
@@ -111,12 +124,16 @@ it("asks to reconnect after a restart, and harms no copy after a lost database o
     requestPermission: async () => (sessionStorage.granted = "granted"),
   })`);
   await page.reload();
-  await write(page, "After the restart");
-  await button(page, "Reconnect").click();
-  await expect
-    .poll(() => page.evaluate(() => localStorage.getItem("orvelline.storage.lastError")))
-    .toBeNull();
-  expect(readFileSync(join(root, ".orvelline", "state.json"), "utf8")).toContain("After the restart");
+  // The permission can end a second time while the page lives.
+  for (const text of ["After the restart", "Later that day"]) {
+    await page.evaluate(() => sessionStorage.removeItem("granted"));
+    await write(page, text);
+    await button(page, "Reconnect").click();
+    await expect
+      .poll(() => page.evaluate(() => localStorage.getItem("orvelline.storage.lastError")))
+      .toBeNull();
+    expect(readFileSync(join(root, ".orvelline", "state.json"), "utf8")).toContain(text);
+  }
 
   const home = new URL("/", page.url()).href;
   await storedFile(page, "orvelline.db", "");

@@ -33,6 +33,16 @@ test("the first conversation gets its header with its first message, and Back le
   expect(readFirstChatId()).toBeNull();
 });
 
+test("Escape leads home from the first conversation while it is still empty", async () => {
+  const { id, show } = await openScene();
+  writeFirstChatId(id);
+  await show();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByText("Home")).toBeVisible();
+  expect(readFirstChatId()).toBeNull();
+});
+
 test("a conversation that is gone says so under a header, also when it was the first", async () => {
   const { db, id, show } = await openScene();
   writeFirstChatId(id);

@@ -34,10 +34,16 @@ const CHANGES = new Set<DomainEvent["type"]>([
 const keyOf = ({ year, month, day }: LocalDay) => `${year}-${month}-${day}`;
 const readToday = () => localDay(Date.now());
 
-async function readWindow(repository: ActivityRepository, days: readonly LocalDay[]) {
+async function readWindow(
+  repository: ActivityRepository,
+  days: readonly LocalDay[],
+  conversationId: string | undefined,
+) {
   const [firstAt, ...pieces] = await Promise.all([
-    repository.getFirstActivityAt(),
-    ...chunkDays(days).map((piece) => repository.getActivityDays(piece.map(localDayRange))),
+    repository.getFirstActivityAt({ conversationId }),
+    ...chunkDays(days).map((piece) =>
+      repository.getActivityDays(piece.map(localDayRange), { conversationId }),
+    ),
   ]);
   return { firstAt, counts: pieces.flat() };
 }
@@ -46,9 +52,10 @@ export type Activity = ReturnType<typeof useActivity>;
 
 /**
  * What was written on each day of the last twelve months, of one month and of one chosen day. While it isn't
- * `watched` it reads only its first answer, and catches up when it is watched again.
+ * `watched` it reads only its first answer, and catches up when it is watched again. With a
+ * `conversationId` the twelve months count only that conversation, and neither month nor day is read.
  */
-export function useActivity(watched: boolean) {
+export function useActivity(watched: boolean, conversationId?: string) {
   const { activity: repository, events } = useDatabase();
   const active = useStore(appState) === "active" && watched;
   const [today, setToday] = useState(readToday);
@@ -62,14 +69,19 @@ export function useActivity(watched: boolean) {
   const days = activityWindowDays(today);
   const daysOfMonth = monthDays(month);
   const reads = active || !answered;
-  const year = useLiveQuery({ key: keyOf(today), active: reads, read: () => readWindow(repository, days) });
+  const year = useLiveQuery({
+    key: `${keyOf(today)} ${conversationId ?? ""}`,
+    active: reads,
+    read: () => readWindow(repository, days, conversationId),
+  });
   const ofMonth = useLiveQuery({
-    key: keyOf(month),
+    key: conversationId ? null : keyOf(month),
     active: reads,
     read: () => repository.getActivityDays(daysOfMonth.map(localDayRange)),
   });
+  const summaryKey = selected && !conversationId ? keyOf(selected) : null;
   const summary = useLiveQuery({
-    key: selected && keyOf(selected),
+    key: summaryKey,
     active,
     read: () => repository.getActivityDaySummary(localDayRange(selected ?? today), SUMMARY_CONVERSATIONS),
   });
@@ -87,7 +99,7 @@ export function useActivity(watched: boolean) {
 
   const bounds = monthBounds(year.value?.firstAt, today);
   const yearStatus = year.value ? "ready" : "loading";
-  const dayStatus = selected && !summary.value ? "loading" : "idle";
+  const dayStatus = summaryKey && !summary.value ? "loading" : "idle";
   return {
     today,
     days,

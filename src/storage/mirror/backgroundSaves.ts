@@ -16,37 +16,39 @@ const BANNER = { topic: "folder-copy", lifetimeMs: 15_000, numberOfLines: 0 };
 async function reconnect(db: DatabaseClient): Promise<void> {
   const controller = createStorageController(db);
   await controller.choose();
-  const language = currentAppLanguage();
   const { message } = controller.state.getSnapshot();
-  const text = message
-    ? noticeOf(message, language).text
-    : saveProblemOf(storageView.getSnapshot(), language);
-  if (text !== null) showBanner({ ...BANNER, text });
+  if (message === null) return showProblem(db);
+  showBanner({ ...BANNER, text: noticeOf(message, storageView.getSnapshot(), currentAppLanguage()).text });
 }
 
-function showProblem(db: DatabaseClient, error: FolderError): void {
+function showProblem(db: DatabaseClient): void {
   const language = currentAppLanguage();
-  const text = saveProblemOf(storageView.getSnapshot(), language);
+  const view = storageView.getSnapshot();
+  const text = saveProblemOf(view, language);
   if (text === null) return;
   const title = language.strings.storageReconnect;
   function onPress() {
     banner.close();
     void reconnect(db);
   }
-  const undo = error === "unreachable" ? { title, label: title, hint: text, onPress } : undefined;
+  const undo = view.reachable ? undefined : { title, label: title, hint: text, onPress };
   const banner = showBanner({ ...BANNER, text, undo });
 }
 
-/** Keeps the connected folder up to date. A copy must not stop in silence, so each reason is told once per start. */
+/**
+ * Keeps the connected folder up to date. A copy must not stop in silence, so each reason is told once per start,
+ * and again when it returns after a good save: a permission given "this time" also ends while the tab is hidden.
+ */
 export function startBackgroundSaves(db: DatabaseClient): () => void {
   const told = new Set<FolderError>();
   async function save() {
+    if ([null, "partial"].includes(folderState.lastError())) told.clear();
     if (await saveToFolder(db)) return;
     const error = folderState.lastError();
     // Nobody sees the banner of a hidden page, and its return tries again.
     if (error === null || told.has(error) || appState.getSnapshot() !== "active") return;
     told.add(error);
-    showProblem(db, error);
+    showProblem(db);
   }
   return startFolderSync({
     portable: db.portable,

@@ -10,12 +10,19 @@ export interface Notice {
   failed: boolean;
 }
 
-function messages({ strings, tag }: AppLanguage) {
+/** The way leads through deleting everything, which a connected folder would follow. */
+export function wayToRestore({ tag }: AppLanguage, hasFolder: boolean): string {
+  const texts = folderCopyTexts(tag);
+  return hasFolder ? `${texts.wayToRestore} ${texts.stopSavingFirst}` : texts.wayToRestore;
+}
+
+function messages(language: AppLanguage, hasFolder: boolean) {
+  const { strings, tag } = language;
   const texts = folderCopyTexts(tag);
   return {
     chooseFailed: `${strings.storageChooseFailed} ${texts.pickInside}`,
-    foreign: `${texts.foreignCopy} ${texts.wayToRestore}`,
-    notBlank: texts.wayToRestore,
+    foreign: `${texts.foreignCopy} ${wayToRestore(language, hasFolder)}`,
+    notBlank: wayToRestore(language, hasFolder),
     nothing: strings.storageRestoreNone,
     nothingInZip: texts.nothingInZip,
     tooNew: texts.tooNew,
@@ -31,9 +38,9 @@ function messages({ strings, tag }: AppLanguage) {
 /** The outcome of the last thing that was asked of the controller. */
 export type StorageMessage = keyof ReturnType<typeof messages>;
 
-export function noticeOf(message: StorageMessage, language: AppLanguage): Notice {
+export function noticeOf(message: StorageMessage, view: StorageView, language: AppLanguage): Notice {
   return {
-    text: messages(language)[message],
+    text: messages(language, view.hasFolder)[message],
     failed: !["restoring", "restored", "zipStarted"].includes(message),
   };
 }

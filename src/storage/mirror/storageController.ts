@@ -59,9 +59,11 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
   async function take(run: RunJob, picked: FileSystemDirectoryHandle): Promise<Outcome | "connected"> {
     const root = await run("resolveRoot", picked, true);
     if (!root) return "chooseFailed";
-    if ((await run("standing", root, await db.portable.ownerId())) === "foreign") {
-      return (await isNotebookBlank(db)) ? offerRestore(run, root) : "foreign";
-    }
+    const standing = await run("standing", root, await db.portable.ownerId());
+    const isBlank = standing !== "unused" && (await isNotebookBlank(db));
+    if (standing === "foreign") return isBlank ? offerRestore(run, root) : "foreign";
+    // Whoever has emptied the notebook and picks its earlier copy wants that back, and a save would empty it too.
+    if (isBlank && (await run("openCopy", root))?.messages) return offerRestore(run, root);
     await connectFolder(root, null);
     return "connected";
   }

@@ -9,21 +9,24 @@ import { storageView } from "./storageView";
 
 export type StorageController = ReturnType<typeof useStorageController>;
 
-/** The folder copy for one screen: the view is shared by all, the activity and the message are its own. */
-export function useStorageController() {
+/**
+ * The folder copy for one screen: the view is shared by all, the activity and the message are its own.
+ * A screen that stays mounted passes a new `visit` whenever it comes into view.
+ */
+export function useStorageController(visit = 0) {
   const db = useDatabase();
   const language = useAppLanguage();
   const [{ state, ...operations }] = useState(() => createStorageController(db));
   const { activity, message } = useStore(state);
   const view = useStore(storageView);
   // Only a try tells whether the folder can be reached.
-  useEffect(() => void openFolder(), []);
+  useEffect(() => void openFolder(), [visit]);
   const notice = activity === "restoring" ? "restoring" : message;
   return {
     ...operations,
     view,
     activity,
     busy: activity !== null,
-    message: notice && noticeOf(notice, language),
+    message: notice && noticeOf(notice, view, language),
   };
 }

@@ -1,6 +1,6 @@
 // The worker of the folder copy: all that is parsed, rendered, read from a copy or written to one.
 import { parseSnapshot } from "@/database/portable";
-import { CACHE_URI, fileUri } from "@/platform/files/addresses";
+import { fileUri } from "@/platform/files/addresses";
 import { openSyncFile, privateFiles } from "@/platform/files/privateFiles";
 import { writeWhole } from "@/platform/files/syncFile";
 import { serveCalls } from "@/platform/worker/rpc";
@@ -11,11 +11,9 @@ import { readLocalAttachment } from "./copy/localAttachments";
 import { type OpenCopy, openCopy } from "./copy/openCopy";
 import { isRoot, standingOf } from "./copy/ownership";
 import { publishFolder, type WrittenFiles } from "./copy/publish";
+import { removeOldZips, ZIPS } from "./zipFiles";
 
 const ROOT_NAME = "Orvelline";
-const ZIPS = fileUri(CACHE_URI, "folder-copies");
-/** A download may still be reading a younger one. */
-const ZIP_LIFE_MS = 600_000;
 
 async function publish(folder: FolderAdapter, state: Blob, ownerId: string, writtenBefore: WrittenFiles) {
   const published = await publishFolder(folder, {
@@ -62,7 +60,7 @@ const jobs = {
 
   /** The zip grows in a private file, so that its size is not limited by the memory. */
   async saveToZip(state: Blob, ownerId: string): Promise<{ zip: Blob; skipped: string[] }> {
-    await privateFiles.removeOlderThan(ZIPS, ZIP_LIFE_MS);
+    await removeOldZips(privateFiles);
     const uri = fileUri(ZIPS, `${crypto.randomUUID()}.zip`);
     const file = await openSyncFile(uri);
     try {

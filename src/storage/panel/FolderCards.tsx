@@ -6,7 +6,7 @@ import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { useInfoHint } from "@/surfaces/hints/useInfoHint";
-import { folderStatus } from "../mirror/messages";
+import { folderStatus, wayToRestore } from "../mirror/messages";
 import { NoticeLine } from "../mirror/NoticeLine";
 import { isNotebookBlank } from "../mirror/restore";
 import type { StorageController } from "../mirror/useStorageController";
@@ -58,7 +58,7 @@ export function FolderCard({ controller }: { controller: StorageController }) {
     ? { title: strings.storageLocalTitle, body: folderBody, status: folderStatus(view, language) }
     : { title: texts.zipTitle, body: texts.zipBody, status: { text: texts.zipStatus, failed: false } };
   // The restore card is gone once something is written, so this is the one place that tells how to get it back.
-  const hint = useInfoHint(`${body} ${texts.wayToRestore}`, "storage-local");
+  const hint = useInfoHint(`${body} ${wayToRestore(language, view.hasFolder)}`, "storage-local");
   const saving = activity === "saving";
   return (
     <StorageCard testID="storage-local">

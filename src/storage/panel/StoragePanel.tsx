@@ -37,7 +37,7 @@ interface StoragePanelProps {
 export function StoragePanel({ topContentInset, visit, onOpenConversation }: StoragePanelProps) {
   // The temporary files are a slice of the usage too.
   const [clears, setClears] = useState(0);
-  const controller = useStorageController();
+  const controller = useStorageController(visit);
   const refreshKey = [visit, clears, controller.view.lastSavedMs].join();
   return (
     <div

@@ -1,5 +1,6 @@
 import { CACHE_URI, fileUri } from "@/platform/files/addresses";
 import { fileSystem } from "@/platform/files/pageFiles";
+import { removeOldZips } from "../mirror/zipFiles";
 
 /** Whoever writes into one of these makes it again, so they can go at any time. */
 export const TEMPORARY_FOLDERS = ["pasted-images", "conversation-exports", "document-exports"];
@@ -23,4 +24,5 @@ export async function temporaryFolderBytes(): Promise<number> {
 
 export async function clearTemporaryFolders(): Promise<void> {
   for (const uri of FOLDER_URIS) if (await fileSystem.exists(uri)) await fileSystem.remove(uri);
+  await removeOldZips(fileSystem);
 }

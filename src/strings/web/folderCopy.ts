@@ -25,6 +25,14 @@ export const folderCopyTexts = webTexts({
     ja: "コピーは空のノートにだけ復元できます。ここに書いた内容を書き出して削除し、ゴミ箱を空にしてから復元してください。",
     ru: "Копию можно восстановить только в пустой блокнот: экспортируйте написанное здесь, удалите его, очистите корзину и затем восстановите.",
   },
+  stopSavingFirst: {
+    en: "Before you delete anything, stop saving to the connected folder, or its copy is emptied too.",
+    pt: "Antes de apagar qualquer coisa, pare de salvar na pasta conectada, senão a cópia dela também será esvaziada.",
+    es: "Antes de eliminar nada, deja de guardar en la carpeta conectada; si no, su copia también se vaciará.",
+    zh: "删除任何内容之前，请先停止保存到已连接的文件夹，否则其中的副本也会被清空。",
+    ja: "削除する前に、接続中のフォルダへの保存を停止してください。停止しないと、そのコピーも空になります。",
+    ru: "Прежде чем что-то удалять, остановите сохранение в подключённую папку, иначе копия в ней тоже опустеет.",
+  },
   tooNew: {
     en: "This copy was made by a newer version of Orvelline. Update the app, then try again. Nothing was changed.",
     pt: "Esta cópia foi feita por uma versão mais nova do Orvelline. Atualize o app e tente de novo. Nada foi alterado.",

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { renderHook } from "vitest-browser-react";
 import { fakeModules } from "@/platform/fakes/modules";
-import { cancelPreviewWindow } from "./messageActionsModule";
+import { cancelPreviewWindow, supportsEarlyChoose, supportsNativeContextMenu } from "./messageActionsModule";
 import { usePreviewDestination } from "./usePreviewDestination";
 
 vi.mock("@/platform/modules", () => import("@/platform/fakes/modules"));
@@ -33,3 +33,16 @@ test("a module that lacks a capability isn't called", async () => {
   await cancelPreviewWindow("a");
   expect(log).toEqual([]);
 });
+
+test.each([
+  [1, ["preview-commit", "tap", "explicit-slots"], true, false],
+  [1, ["preview-commit", "tap", "early-choose"], false, true],
+  [2, ["preview-commit", "tap", "explicit-slots", "early-choose"], false, true],
+  [1, "preview-commit tap explicit-slots early-choose", false, false],
+])(
+  "protocol %i with %j: menu %s, early choice %s",
+  (contextMenuProtocol, contextMenuCapabilities, menu, early) => {
+    const module = { contextMenuProtocol, contextMenuCapabilities };
+    expect([supportsNativeContextMenu(module), supportsEarlyChoose(module)]).toEqual([menu, early]);
+  },
+);

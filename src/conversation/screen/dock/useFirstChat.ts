@@ -1,8 +1,11 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { useBackHandler } from "@/design/useBackHandler";
 import { systemTimers } from "@/platform/timers";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
+import { useIsFocused, useRouter } from "@/shell/navigation/navigation";
 import { useLiveQuery } from "@/shell/useLiveQuery";
+import { leaveConversation } from "../../shared/conversationHref";
 import type { ConversationRecord } from "../useConversationRecord";
 
 const KEYBOARD_DELAY_MS = 250;
@@ -29,6 +32,14 @@ export function useFirstChat(
     if (readFirstChatId() === conversationId) writeFirstChatId(null);
     setFirstChat(false);
   }
+
+  // No screen lies beneath it, and whoever comes to restore a copy must reach the home without writing.
+  const router = useRouter();
+  const focused = useIsFocused();
+  useBackHandler(firstChat && focused, () => {
+    writeFirstChatId(null);
+    leaveConversation(router);
+  });
 
   // A message may also be moved or shared into it.
   const { value: hasMessage } = useLiveQuery({
