@@ -56,7 +56,7 @@ it("holds the rows still when a card settles above them, and the newest when one
     .toEqual([]);
   await expect.element(page.getByText("Newest")).toBeInViewport();
   const before = newestTop();
-  const [above, inside] = page.getByTestId("link-preview-frame").elements() as [Element, Element];
+  const [above, inside] = page.getByTestId("link-preview-frame").elements() as [HTMLElement, HTMLElement];
   expect(above.getBoundingClientRect().bottom).toBeLessThan(0);
   expect(inside.getBoundingClientRect().top).toBeGreaterThan(0);
 
