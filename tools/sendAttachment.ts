@@ -27,7 +27,7 @@ export async function attachFile(page: Page, { name, content, mediaType }: TestF
   const tool = page.getByTestId(`composer-tools-tool-${mediaType ? "photos" : "files"}`);
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), tool.click()]);
   await chooser.setFiles({ name, mimeType: mediaType ?? "", buffer: Buffer.from(content) });
-  await page.getByTestId("tray-tile").waitFor();
+  await page.getByTestId("tray-tile").first().waitFor();
 }
 
 export async function sendAttachment(page: Page, file: TestFile, text = ""): Promise<void> {

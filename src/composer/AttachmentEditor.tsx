@@ -1,5 +1,7 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { LazyView, lazyComponent } from "@/design/LazyView";
+import { useOnChange } from "@/lib/useOnChange";
+import { mediaStageEnabled } from "@/media/editing/stage/stageSwitch";
 import { attachmentTray, usePendingEdit } from "@/media/tray/attachmentTray";
 import type { ComposerProps } from "./composerProps";
 
@@ -7,16 +9,28 @@ const mediaEditor = lazyComponent(() =>
   import("@/media/editing/picture/MediaEditor").then((code) => code.MediaEditor),
 );
 
+const composerStage =
+  __DEVELOPMENT_BUILD__ && lazyComponent(() => import("./ComposerStage").then((code) => code.ComposerStage));
+
 /** The editor of the picture that the tray or the viewer has asked to edit. */
-export function AttachmentEditor({ host }: { host: ComposerProps }) {
+export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit: () => void }) {
   const { conversationId, attachments, onEditAttachment } = host;
   const requested = usePendingEdit(conversationId);
   // A request must not wait for the next visit to the conversation.
   useEffect(() => () => attachmentTray.clearEdit(conversationId), [conversationId]);
+  // The send waits for a draw, which brings the composer the edited attachments.
+  const [sends, setSends] = useState(0);
+  useOnChange(sends, submit);
   if (!requested || !onEditAttachment) return null;
 
   const asset = attachments?.find(({ id }) => id === requested.id) ?? requested;
   const close = () => attachmentTray.clearEdit(conversationId);
+  if (composerStage && mediaStageEnabled()) {
+    const send = () => setSends(sends + 1);
+    return (
+      <LazyView of={composerStage} {...{ host, requested, onEditAttachment }} onClose={close} onSend={send} />
+    );
+  }
   return (
     <LazyView
       key={asset.id}

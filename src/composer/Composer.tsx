@@ -164,7 +164,7 @@ export function Composer(props: ComposerProps) {
         onSendWithoutLink={sendWithoutLink}
         draftNotSaved={isDraftNotSaved(snapshot)}
       />
-      <AttachmentEditor host={props} />
+      <AttachmentEditor host={props} submit={submit} />
     </div>
   );
 }

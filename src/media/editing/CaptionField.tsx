@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from "react";
+import { fitHeight } from "@/design/fitHeight";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./editor.module.css";
 
@@ -14,11 +15,7 @@ interface CaptionFieldProps {
 export function CaptionField({ value, busy, testID, onChange }: CaptionFieldProps) {
   const { strings } = useAppLanguage();
   const field = useRef<HTMLTextAreaElement>(null);
-  useLayoutEffect(() => {
-    const element = field.current;
-    element?.style.removeProperty("height");
-    element?.style.setProperty("height", `${element.scrollHeight}px`);
-  }, [value]);
+  useLayoutEffect(() => fitHeight(field.current), [value]);
   return (
     <textarea
       ref={field}

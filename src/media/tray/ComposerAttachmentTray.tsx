@@ -1,5 +1,6 @@
 import { scrollSidewaysByWheel } from "@/design/sidewaysWheel";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { mediaStageEnabled } from "../editing/stage/stageSwitch";
 import { useMediaViewer } from "../viewer/contexts";
 import type { AttachmentTrayItem } from "./attachmentTray";
 import styles from "./ComposerAttachmentTray.module.css";
@@ -31,7 +32,8 @@ export function ComposerAttachmentTray({
   if (assets.length === 0) return null;
 
   function pressOf(item: AttachmentTrayItem) {
-    if (item.kind === "image" && onEdit) return () => onEdit(item);
+    const editable = mediaStageEnabled() ? item.kind !== "file" : item.kind === "image";
+    if (editable && onEdit) return () => onEdit(item);
     if (!viewer) return undefined;
     const previewed = assets.map(({ caption, ...asset }) => (caption ? { ...asset, caption } : asset));
     return () => viewer.open(previewed, item.id, undefined, { compose: true });

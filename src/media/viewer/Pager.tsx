@@ -1,21 +1,26 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { useLatestCallback } from "@/lib/useLatestCallback";
-import type { Asset } from "@/repositories/client";
 import styles from "./MediaViewer.module.css";
 import { createPaging } from "./paging";
 
-interface PagerProps {
-  assets: readonly Asset[];
+interface PagerProps<Page> {
+  assets: readonly Page[];
   index: number;
   /** Both must keep their identity. */
   canPage: () => boolean;
   onIndex: (index: number) => void;
-  children: (asset: Asset, active: boolean) => ReactNode;
+  children: (asset: Page, active: boolean) => ReactNode;
 }
 
 /** Draws the page on screen and one on either side. A page stays alive when the list around it changes. */
-export function Pager({ assets, index, canPage, onIndex, children }: PagerProps) {
+export function Pager<Page extends { id: string }>({
+  assets,
+  index,
+  canPage,
+  onIndex,
+  children,
+}: PagerProps<Page>) {
   const element = useRef<HTMLDivElement>(null);
   const count = useLatestCallback(() => assets.length);
   const [paging] = useState(() => createPaging(index, { count, canPage, onIndex }));

@@ -22,24 +22,29 @@ interface ViewerStageProps {
   onIndex: (index: number) => void;
   onPlayer: (player: VideoPlayer | null) => void;
   onExportReady: (exporting: { run(): void } | null) => void;
+  /** Hears a single tap on a photo or video. */
+  onTap?: () => void;
+  /** Puts something around each page. */
+  frame?: (asset: Asset, page: ReactNode) => ReactNode;
   /** What lies over the pages. */
   children: ReactNode;
 }
 
-function connectZoom(dismissProgress: AnimatedValue, close: CloseViewer) {
+function connectZoom(dismissProgress: AnimatedValue, close: CloseViewer, onTap: (() => void) | undefined) {
   const zoomed = createStore(false);
   const reports: ZoomReports = {
     onZoomedChange: zoomed.set,
     onDismissProgress: dismissProgress.set,
     onDismiss: () => close(),
+    onTap,
   };
   return { reports, canPage: () => !zoomed.getSnapshot() };
 }
 
 /** The room between the bars, with a page for each attachment. */
 export function ViewerStage(props: ViewerStageProps) {
-  const { request, pages, dismissProgress, close, onIndex, onPlayer, onExportReady, children } = props;
-  const [zoom] = useState(() => connectZoom(dismissProgress, close));
+  const { request, pages, dismissProgress, close, onIndex, onPlayer, onExportReady, frame, children } = props;
+  const [zoom] = useState(() => connectZoom(dismissProgress, close, props.onTap));
 
   function page(asset: Asset, active: boolean) {
     if (asset.kind === "file") {
@@ -55,13 +60,15 @@ export function ViewerStage(props: ViewerStageProps) {
     }
     if (asset.kind !== "video") return <ZoomableImage asset={asset} active={active} reports={zoom.reports} />;
     const startAt = asset.id === request.assetId ? (request.resumeAt ?? 0) : 0;
-    return <VideoPage asset={asset} active={active} startAt={startAt} onPlayer={onPlayer} />;
+    return (
+      <VideoPage asset={asset} active={active} startAt={startAt} onPlayer={onPlayer} onTap={props.onTap} />
+    );
   }
 
   return (
     <div className={styles.stage}>
       <Pager assets={pages.assets} index={pages.index} canPage={zoom.canPage} onIndex={onIndex}>
-        {page}
+        {frame ? (asset, active) => frame(asset, page(asset, active)) : page}
       </Pager>
       {children}
     </div>

@@ -1,9 +1,21 @@
+import { LazyView, lazyComponent } from "@/design/LazyView";
 import { useStore } from "@/lib/useStore";
+import { mediaStageEnabled } from "../editing/stage/stageSwitch";
 import type { LoadViewerMessage } from "./host";
 import { MediaViewer } from "./MediaViewer";
 import { PipPlayer } from "./pip/PipPlayer";
 import { pipHoldsPlayer } from "./pip/pipState";
+import type { MediaViewerProps } from "./useViewer";
 import type { ViewerSession } from "./viewerSession";
+
+const seamlessViewer =
+  __DEVELOPMENT_BUILD__ &&
+  lazyComponent(() => import("./seamless/SeamlessViewer").then((code) => code.SeamlessViewer));
+
+function ChosenViewer(props: MediaViewerProps) {
+  const seamless = seamlessViewer && mediaStageEnabled() && !props.request.compose;
+  return seamless ? <LazyView of={seamlessViewer} {...props} /> : <MediaViewer {...props} />;
+}
 
 interface ViewerSurfacesProps {
   session: ViewerSession;
@@ -17,7 +29,7 @@ export function ViewerSurfaces({ session, loadMessage }: ViewerSurfacesProps) {
   return (
     <>
       {request && (
-        <MediaViewer
+        <ChosenViewer
           key={request.key}
           request={request}
           loadMessage={loadMessage}

@@ -1,5 +1,6 @@
 import type { MessageAction, MessageActionId } from "@/message/actions";
 import type { Asset } from "@/repositories/client";
+import type { EditedImageFile } from "../editing/renderImage";
 
 /**
  * Whose attachments are shown: those of one message, of several (asset id to message id), or of none yet,
@@ -38,6 +39,8 @@ export interface MediaViewerHost {
   /** Each brings an edit button, and is called after the viewer has closed. A staged attachment has no message. */
   editImage?(asset: Asset, messageId?: string): void;
   editVideo?(asset: Asset, messageId?: string): void;
+  /** For a photo that was edited on the media stage, over the viewer. */
+  saveEditedImage?(asset: Asset, file: EditedImageFile, messageId?: string): void;
   setBackground?(asset: Asset): void;
   saveCaption?(messageId: string, text: string): Promise<void>;
   sendReply?(messageId: string, text: string): Promise<void>;

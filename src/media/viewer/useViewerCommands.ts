@@ -116,6 +116,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
 
   return {
     message: owning.message,
+    reloadMessage: owning.reload,
     menu: menu(),
     choose: (id: string) => choices[id as ViewerMenuId](),
     edit: editor && (() => close(() => editor(asset, messageId), HOST_DELAY_MS)),

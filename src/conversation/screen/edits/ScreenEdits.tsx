@@ -1,4 +1,5 @@
 import { LazyView, lazyComponent } from "@/design/LazyView";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useStore } from "@/lib/useStore";
 import type { ScreenProps } from "../useConversationScreen";
 
@@ -11,6 +12,7 @@ const trimSheet = lazyComponent(() =>
 export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) {
   const choice = useStore(edits.choice);
   const trim = useStore(edits.trim);
+  useChangeCauses({ editChoice: choice, videoTrim: trim });
   return (
     <>
       {choice && (

@@ -1,3 +1,4 @@
+import { mediaStageEnabled } from "@/media/editing/stage/stageSwitch";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
@@ -35,7 +36,8 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
 async function report(change: Promise<unknown>, failed: StringKey, done?: StringKey): Promise<void> {
   const { strings } = currentAppLanguage();
   await change.catch((error) => {
-    showAlert(strings[failed], strings.nothingChanged);
+    // The viewer that goes with the stage says so itself.
+    if (!mediaStageEnabled()) showAlert(strings[failed], strings.nothingChanged);
     throw error;
   });
   if (done) announce(strings[done]);
@@ -97,6 +99,12 @@ export function createViewerHost(
     ...reading,
     editImage: canDrawOffscreen() ? editImage : undefined,
     editVideo: videoTrimAvailable() ? editVideo : undefined,
+    saveEditedImage(asset, file, messageId) {
+      const { strings } = currentAppLanguage();
+      screen()
+        .edits.takeImage(asset, file, messageId)
+        .catch(() => showAlert(strings.editResultFailed, strings.nothingChanged));
+    },
     saveCaption: (messageId, text) => report(db.editMessage({ messageId, text }), "viewerCaption", "edited"),
     sendReply: (replyToMessageId, text) =>
       report(db.sendMessage({ conversationId, text, replyToMessageId, draft: { kind: "none" } }), "reply"),

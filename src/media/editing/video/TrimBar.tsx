@@ -1,5 +1,6 @@
 import { useRef } from "react";
 import { css } from "@/design/css";
+import { size } from "@/design/theme/tokens";
 import { useLaidOutWidth } from "@/design/useLaidOutHeight";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { NoteLine } from "../EditorLayer";
@@ -11,6 +12,7 @@ import {
   frameCount,
   handleTime,
   msToX,
+  rangeLengthMs,
   stepHandle,
   type TrimHandle,
   type TrimRange,
@@ -41,6 +43,9 @@ function Grip(props: TrimBarProps & { handle: TrimHandle; barWidth: number }) {
     return { onMove: ({ x }) => onRangeChange(dragHandle(range, handle, x, barWidth, durationMs), handle) };
   });
   const time = handleTime(range, handle);
+  // Where the two lie close, each keeps its side of the middle: the end would otherwise cover the start.
+  const overlap = (size.touchMin - msToX(rangeLengthMs(range), barWidth, durationMs)) / 2;
+  const clipPath = handle === "end" && overlap > 0 ? `inset(0 0 0 ${overlap}px)` : undefined;
   return (
     <div
       ref={attach}
@@ -53,7 +58,7 @@ function Grip(props: TrimBarProps & { handle: TrimHandle; barWidth: number }) {
       aria-valuetext={formatTrimTime(time)}
       aria-disabled={disabled}
       className={styles.grip}
-      style={{ left: msToX(time, barWidth, durationMs) }}
+      style={{ left: msToX(time, barWidth, durationMs), clipPath }}
       data-testid={`${props.testID}-handle-${handle}`}
       onKeyDown={onArrowKey(({ x, y }) => {
         if (!disabled) onRangeChange(stepHandle(range, handle, x - y, durationMs), handle);

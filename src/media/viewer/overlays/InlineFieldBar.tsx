@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
+import { fitHeight } from "@/design/fitHeight";
 import { feelTap } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
 import { Layer } from "@/design/layers/Layer";
@@ -127,13 +128,4 @@ export function InlineFieldBar({
       </MorphGlassPill>
     </Layer>
   );
-}
-
-/** Not every browser knows `field-sizing`. The stylesheet bounds the height. */
-function fitHeight(field: HTMLTextAreaElement | null): void {
-  if (!field) return;
-  const { scrollTop } = field;
-  field.style.height = "auto";
-  field.style.height = `${field.scrollHeight}px`;
-  field.scrollTop = scrollTop;
 }

@@ -17,71 +17,84 @@ interface VideoControlsProps {
   onPip: () => void;
 }
 
-/** What lies over a video: the row of controls at the top and, while it is paused, the large play button. */
-export function VideoControls({ player, sound, onSound, onPip }: VideoControlsProps) {
+export function VideoRow({ player, sound, onSound, onPip }: VideoControlsProps) {
   const { strings } = useAppLanguage();
   const playing = useStore(player.state, (state) => state.playing);
   const toggle = () => toggleVideo(player);
   const { muted, rate } = sound;
   return (
-    <>
-      <VideoScrubber
-        player={player}
-        leading={
+    <VideoScrubber
+      player={player}
+      leading={
+        <NativeGlassButton
+          appearance="plain"
+          symbol={playing ? "pause" : "play"}
+          label={playing ? strings.videoPause : strings.videoPlay}
+          testID="video-row-toggle"
+          onPress={toggle}
+        />
+      }
+      trailing={
+        <div className={styles.options}>
           <NativeGlassButton
             appearance="plain"
-            symbol={playing ? "pause" : "play"}
-            label={playing ? strings.videoPause : strings.videoPlay}
-            testID="video-row-toggle"
-            onPress={toggle}
+            compact
+            className={styles.speed}
+            title={rateLabel(rate)}
+            label={`${strings.videoSpeed} ${rateLabel(rate)}`}
+            testID="viewer-speed"
+            onPress={() => onSound({ muted, rate: nextRate(rate) })}
           />
-        }
-        trailing={
-          <div className={styles.options}>
+          <NativeGlassButton
+            appearance="plain"
+            symbol={muted ? "soundOff" : "soundOn"}
+            label={muted ? strings.videoUnmute : strings.videoMute}
+            testID="viewer-mute"
+            onPress={() => onSound({ muted: !muted, rate })}
+          />
+          {pictureInPictureAvailable() && (
             <NativeGlassButton
               appearance="plain"
-              compact
-              className={styles.speed}
-              title={rateLabel(rate)}
-              label={`${strings.videoSpeed} ${rateLabel(rate)}`}
-              testID="viewer-speed"
-              onPress={() => onSound({ muted, rate: nextRate(rate) })}
+              symbol="pip"
+              label={strings.videoPip}
+              testID="viewer-pip"
+              onPress={onPip}
             />
-            <NativeGlassButton
-              appearance="plain"
-              symbol={muted ? "soundOff" : "soundOn"}
-              label={muted ? strings.videoUnmute : strings.videoMute}
-              testID="viewer-mute"
-              onPress={() => onSound({ muted: !muted, rate })}
-            />
-            {pictureInPictureAvailable() && (
-              <NativeGlassButton
-                appearance="plain"
-                symbol="pip"
-                label={strings.videoPip}
-                testID="viewer-pip"
-                onPress={onPip}
-              />
-            )}
-          </div>
-        }
-      />
-      {!playing && (
-        <div className={styles.transport} data-testid="video-transport">
-          <Pressable
-            label={strings.videoPlay}
-            hitSlop={6}
-            className={styles.play}
-            testID="video-toggle"
-            onPress={toggle}
-          >
-            <GlassBackground radius={36} overMedia />
-            <span className={styles.playGlyph}>
-              <NativeControlIcon name="play" size={30} />
-            </span>
-          </Pressable>
+          )}
         </div>
-      )}
+      }
+    />
+  );
+}
+
+/** The large button in the middle of a paused video. */
+export function VideoTransport({ onPlay }: { onPlay: () => void }) {
+  const { strings } = useAppLanguage();
+  return (
+    <div className={styles.transport} data-testid="video-transport">
+      <Pressable
+        label={strings.videoPlay}
+        hitSlop={6}
+        className={styles.play}
+        testID="video-toggle"
+        onPress={onPlay}
+      >
+        <GlassBackground radius={36} overMedia />
+        <span className={styles.playGlyph}>
+          <NativeControlIcon name="play" size={30} />
+        </span>
+      </Pressable>
+    </div>
+  );
+}
+
+/** What lies over a video: the row of controls at the top and, while it is paused, the large play button. */
+export function VideoControls(props: VideoControlsProps) {
+  const playing = useStore(props.player.state, (state) => state.playing);
+  return (
+    <>
+      <VideoRow {...props} />
+      {!playing && <VideoTransport onPlay={() => toggleVideo(props.player)} />}
     </>
   );
 }

@@ -1,0 +1,58 @@
+import type { Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
+import { startSite, startWriting } from "../support/app.ts";
+
+async function tap(page: Page, ...testIds: string[]): Promise<void> {
+  for (const testId of testIds) await page.getByTestId(testId).click();
+}
+
+/** The attachments of the conversation on screen, newest message first. */
+const sent = (page: Page) =>
+  page.evaluate(async () => {
+    const attached = await orvelline.db.assets.listConversationAssets(
+      location.pathname.split("/").at(-1) ?? "",
+    );
+    return attached.map(({ asset }) => `${asset.width}×${asset.height}`).join(" ");
+  });
+
+it("a photo is turned in the tray; once sent, its edit updates the message, is undone, or goes out as new", async () => {
+  const { page } = await startWriting(startSite("instrumented"));
+  const turn = [
+    "media-editor-crop-toggle",
+    "media-editor-rotate",
+    "media-editor-crop-apply",
+    "media-editor-done",
+  ];
+  await attachFile(page, await photoFile(page, 0));
+  await tap(page, "tray-tile");
+  await page.getByTestId("media-editor-caption").fill("Upright");
+  await tap(page, ...turn, "composer-send");
+  await page.getByText("Upright").first().waitFor();
+  await expect.poll(() => sent(page)).toBe("360×640");
+
+  await tap(page, "media-tile", "viewer-edit", ...turn, "edit-result-update");
+  await expect.poll(() => sent(page)).toBe("640×360");
+  await page.getByRole("button", { name: "Undo photo update" }).click();
+  await expect.poll(() => sent(page)).toBe("360×640");
+
+  await tap(page, "media-tile", "viewer-edit", ...turn, "edit-result-send-new", "composer-send");
+  await expect.poll(() => sent(page)).toBe("640×360 360×640");
+});
+
+it("on the stage two edited photos go out as one message", async () => {
+  const { page } = await startWriting(startSite("instrumented"));
+  await page.evaluate(() => localStorage.setItem("orvelline.development.mediaStage", "on"));
+  await attachFile(page, await photoFile(page, 0));
+  await attachFile(page, await photoFile(page, 90));
+  await page.getByTestId("tray-tile").nth(1).click();
+  await tap(page, "stage-tool-rotate");
+  await page.mouse.move(60, 300);
+  await page.mouse.down();
+  await page.mouse.move(360, 300, { steps: 5 });
+  await page.mouse.up();
+  await tap(page, "stage-tool-text");
+  await page.getByTestId("stage-text-input").fill("Hello");
+  await tap(page, "stage-text-apply", "stage-send");
+  await expect.poll(() => sent(page)).toBe("640×360 360×640");
+});

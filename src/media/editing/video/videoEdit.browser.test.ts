@@ -1,0 +1,75 @@
+import { BlobSource, Input, MP4 } from "mediabunny";
+import { beforeAll, expect, it } from "vitest";
+import { CACHE_URI, fileUri } from "@/platform/files/addresses";
+import { paintedDrawing } from "@/platform/files/manipulateImage";
+import { measureVideo, whenMediaEvent, withVideoPlayer } from "@/platform/files/measureMedia";
+import { fileSystem, holdFile, readFile } from "@/platform/files/pageFiles";
+import { makeClip } from "@/testing/clips";
+import { recordClip } from "@/testing/mediaFiles";
+import { NO_EDITS } from "../imageEdits";
+import { cancelVideoTrim, exportVideo, trimVideo, type VideoEditResult } from "./videoEdit";
+
+const WHOLE = { ...NO_EDITS, startMs: 0, endMs: 0, mute: false, overlayUri: null };
+
+let clip = "";
+beforeAll(async () => {
+  clip = holdFile(await makeClip(10), "clip.mp4");
+});
+
+const fileOf = async (result: VideoEditResult | null) =>
+  (await readFile(result?.uri ?? "", "video/mp4")) as File;
+
+const hasSound = async (file: Blob) =>
+  (await new Input({ source: new BlobSource(file), formats: [MP4] }).getAudioTracks()).length > 0;
+
+/** The first frame as the browser plays it, on a grid of 8 × 8. */
+const firstFrame = (file: Blob) =>
+  withVideoPlayer(file, async (player) => {
+    await whenMediaEvent(player, "loadedmetadata");
+    player.currentTime = 0.01;
+    await whenMediaEvent(player, "seeked");
+    const context = new OffscreenCanvas(8, 8).getContext("2d") as OffscreenCanvasRenderingContext2D;
+    context.drawImage(player, 0, 0, 8, 8);
+    return (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data];
+  });
+
+it("cuts between key frames, with sound, as long as was chosen", async () => {
+  const result = await trimVideo(clip, 5500, 8000);
+  const file = await fileOf(result);
+  expect(Math.abs((result?.durationMs ?? 0) - 2500)).toBeLessThan(200);
+  expect(Math.abs(((await measureVideo(file)).duration ?? 0) - 2500)).toBeLessThan(200);
+  expect(await hasSound(file)).toBe(true);
+  const blue = (await firstFrame(file))(7, 4)[2] ?? 0;
+  expect(Math.abs(blue - 0.55 * 255)).toBeLessThan(16);
+});
+
+it("turns, crops to even sizes, mutes and draws over the whole video", async () => {
+  const paths = [{ data: "M0,8 L8,8", color: "lime", lineWidth: 4 }];
+  const overlayUri = holdFile(
+    await paintedDrawing({ width: 8, height: 8, paths, labels: [] }),
+    "overlay.png",
+  );
+  const crop = { x: 0, y: 0, width: 0.5, height: 1 };
+  const result = await exportVideo(clip, { ...WHOLE, rotation: 90, crop, mute: true, overlayUri });
+  expect(result).toMatchObject({ width: 44, height: 160, durationMs: 10_000 });
+  const file = await fileOf(result);
+  expect(await hasSound(file)).toBe(false);
+  const at = await firstFrame(file);
+  expect([0, 5, 7].map((y) => at(4, y).findIndex((channel) => channel > 128))).toEqual([0, 3, 1]);
+});
+
+it("makes a browser's own recording into a file that plays", async () => {
+  const result = await exportVideo(holdFile(await recordClip(), "a.webm"), WHOLE);
+  expect(await measureVideo(await fileOf(result))).toMatchObject({ width: 640, height: 360 });
+});
+
+it("leaves no file when it fails or is canceled", async () => {
+  const files = () => fileSystem.list(fileUri(CACHE_URI, "video-edits"));
+  const before = await files();
+  await expect(trimVideo(clip, 500, 1200)).rejects.toMatchObject({ code: "failed" });
+  await expect(trimVideo(holdFile(new Blob(["no video"]), "a"), 0, 2000)).rejects.toMatchObject({
+    code: "failed",
+  });
+  await expect(trimVideo(clip, 0, 9000, cancelVideoTrim)).rejects.toMatchObject({ code: "canceled" });
+  expect(await files()).toEqual(before);
+});

@@ -1,0 +1,90 @@
+import { type ReactNode, useState } from "react";
+import { css } from "@/design/css";
+import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useOnChange } from "@/lib/useOnChange";
+import { useStore } from "@/lib/useStore";
+import type { Asset } from "@/repositories/client";
+import { videoStateOf } from "../../editing/video/useRangeEnd";
+import { ViewerToolbar } from "../bars/ViewerToolbar";
+import { ViewerTopBar } from "../bars/ViewerTopBar";
+import viewerStyles from "../MediaViewer.module.css";
+import { CaptionOverlay } from "../overlays/CaptionOverlay";
+import { type MediaViewerProps, useViewer } from "../useViewer";
+import { ViewerLayer } from "../ViewerLayer";
+import { ViewerStage } from "../ViewerStage";
+import { toggleVideo } from "../video/playback";
+import { VideoRow, VideoTransport } from "../video/VideoControls";
+import { SentPhotoStage } from "./SentPhotoStage";
+import styles from "./seamless.module.css";
+import { withToasts } from "./toasts";
+
+function asCard({ kind, width, height }: Asset, page: ReactNode): ReactNode {
+  if (kind === "file") return page;
+  return (
+    <div className={styles.room}>
+      <div className={styles.card} style={css({ "--shape": width && height ? width / height : 1 })}>
+        {page}
+      </div>
+    </div>
+  );
+}
+
+/** The viewer that goes with the media stage: cards, bars that give way, and a photo edited in place. */
+export function SeamlessViewer(props: MediaViewerProps) {
+  const [request] = useState(() => ({
+    ...props.request,
+    host: props.request.host && withToasts(props.request.host),
+  }));
+  const { host } = request;
+  const viewer = useViewer({ ...props, request });
+  const { asset, commands, topBar, video } = viewer;
+  const { message } = commands;
+  const [staged, setStaged] = useState(false);
+  const [typed, setTyped] = useState<Record<string, string>>({});
+  const [hidden, setHidden] = useState(false);
+  const playing = useStore(videoStateOf(video?.player ?? null), (state) => state.playing);
+  useOnChange(playing, () => setHidden(playing));
+  const toggleBars = useLatestCallback(() => setHidden(!hidden));
+
+  const bar = { className: styles.bar, "data-hidden": (hidden && asset.kind !== "file") || undefined };
+  const editsHere = asset.kind === "image" && topBar.onEdit && host?.saveEditedImage;
+  return (
+    <>
+      <ViewerLayer viewer={viewer}>
+        <div {...bar}>
+          <ViewerTopBar {...topBar} onEdit={editsHere ? () => setStaged(true) : topBar.onEdit} />
+        </div>
+        <div className={styles.pages}>
+          <ViewerStage {...viewer.stage} frame={asCard} onTap={toggleBars}>
+            {video && !playing && <VideoTransport onPlay={() => toggleVideo(video.player)} />}
+          </ViewerStage>
+        </div>
+        {message && asset.kind !== "file" && (
+          <div className={styles.bubble}>
+            <CaptionOverlay key={message.id} text={message.text} />
+          </div>
+        )}
+        <div {...bar}>
+          <div className={viewerStyles.bottomBar}>
+            {video && (
+              <div className={styles.videoRow}>
+                <VideoRow {...video} />
+              </div>
+            )}
+            <ViewerToolbar {...commands.toolbar} />
+          </div>
+        </div>
+      </ViewerLayer>
+      {staged && host && (
+        <SentPhotoStage
+          {...{ asset, message, host }}
+          typed={message ? typed[message.id] : undefined}
+          onType={(text) => message && setTyped({ ...typed, [message.id]: text })}
+          onCaptionSaved={commands.reloadMessage}
+          onEnd={() => setStaged(false)}
+          closeViewer={viewer.stage.close}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,99 @@
+import { useState } from "react";
+import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { useAppLanguage } from "@/strings/useAppLanguage";
+import { assetUri } from "../files/assetFiles";
+import { viewerHeading } from "./bars/viewerHeading";
+import { type LoadViewerMessage, messageOfAsset } from "./host";
+import { assetOnScreen } from "./pageSet";
+import type { PipItem } from "./pip/pipState";
+import { useClosing } from "./useClosing";
+import { usePages } from "./usePages";
+import { useViewerCommands } from "./useViewerCommands";
+import { toggleVideo } from "./video/playback";
+import { useViewerVideo } from "./video/useViewerVideo";
+import { menuAction } from "./viewerMenu";
+import type { ViewerRequest } from "./viewerSession";
+
+const PAGE_KEYS = new Map([
+  ["ArrowLeft", -1],
+  ["ArrowRight", 1],
+]);
+
+export interface MediaViewerProps {
+  /** Read once: give each request a viewer of its own. */
+  request: ViewerRequest;
+  loadMessage: LoadViewerMessage;
+  onClose: () => void;
+  onPip: (item: PipItem) => void;
+}
+
+/** The state of an open viewer, as its parts take it. The controls follow the message of the page on screen. */
+export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerProps) {
+  const { host, compose } = request;
+  const language = useAppLanguage();
+  const { strings } = language;
+  const { opacity, closing, close } = useClosing(onClose);
+  const dismissProgress = useAnimatedValue(0);
+  const { pages, turnTo, dropMessage } = usePages(request);
+  const asset = assetOnScreen(pages);
+  const messageId = messageOfAsset(pages.owner, asset.id);
+  const { player, setPlayer, sound, setSound } = useViewerVideo(asset.id);
+  const [exporting, setExporting] = useState<{ run(): void } | null>(null);
+  const commands = useViewerCommands({
+    asset,
+    messageId,
+    host,
+    loadMessage,
+    exportText: exporting?.run ?? null,
+    close,
+    onDeleted: (deleted) => dropMessage(deleted) || close(),
+  });
+
+  function startPip() {
+    const uri = assetUri(asset);
+    if (!player || !uri) return;
+    onPip({ asset, uri, owner: messageId, time: player.time(), ...sound });
+    player.pause();
+    close();
+  }
+
+  function takeKey(event: KeyboardEvent) {
+    const target = event.target as HTMLElement;
+    if (closing || event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return;
+    const step = PAGE_KEYS.get(event.key);
+    if (step && !target.matches("input, [role=slider]")) turnTo(pages.index + step);
+    else if (event.key === " " && player && !target.matches("button, [role=button]")) toggleVideo(player);
+    else return;
+    event.preventDefault();
+  }
+
+  return {
+    asset,
+    commands,
+    opacity,
+    closing,
+    takeKey,
+    topBar: {
+      ...viewerHeading(asset, compose, commands.message, language),
+      page: pages.index + 1,
+      pageCount: pages.assets.length,
+      editLabel: asset.kind === "video" ? strings.viewerEditVideo : strings.viewerEdit,
+      menu: compose ? [] : commands.menu.map((id) => menuAction(id, strings)),
+      onClose: () => close(),
+      onEdit: commands.edit,
+      onMenu: commands.choose,
+    },
+    stage: {
+      request,
+      pages,
+      dismissProgress,
+      close,
+      onIndex: turnTo,
+      onPlayer: setPlayer,
+      onExportReady: setExporting,
+    },
+    video: player && { player, sound, onSound: setSound, onPip: startPip },
+  };
+}
+
+export type Viewer = ReturnType<typeof useViewer>;
