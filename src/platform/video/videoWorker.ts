@@ -50,11 +50,18 @@ async function overlayPainter(overlay: Blob, width: number, height: number) {
   return process;
 }
 
+async function playsWhenCopied(track: InputVideoTrack, { startMs, mute }: VideoJob): Promise<boolean> {
+  // An MP4 can hold VP8, but browsers don't play it there.
+  if ((await track.getCodec()) === "vp8") return false;
+  if (startMs === 0 || mute || typeof VideoEncoder !== "function") return true;
+  // A copy keeps hidden frames before the cut, and Chromium plays Opus late by their length.
+  const sound = await (await track.input.getPrimaryAudioTrack())?.getCodec();
+  return sound !== "opus" && sound !== "vorbis";
+}
+
 async function videoOptions(track: InputVideoTrack, job: VideoJob): Promise<ConversionVideoOptions> {
   const { rotation, flipped, overlay } = job;
-  // An MP4 can hold VP8, but browsers don't play it there.
-  const copiable = (await track.getCodec()) !== "vp8";
-  if (copiable && rotation === 0 && !flipped && !job.crop && !overlay) return {};
+  if (rotation === 0 && !flipped && !job.crop && !overlay && (await playsWhenCopied(track, job))) return {};
 
   const shown = [await track.getDisplayWidth(), await track.getDisplayHeight()];
   const [wholeWidth = 0, wholeHeight = 0] = rotation % 180 === 0 ? shown : shown.toReversed();

@@ -33,12 +33,24 @@ const firstFrame = (file: Blob) =>
     return (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data];
   });
 
-it("cuts between key frames, with sound, as long as was chosen", async () => {
-  const result = await trimVideo(clip, 5500, 8000);
+/** Not what the file says: sound that comes late shows only once the player has got to the end. */
+const playedMs = (file: Blob) =>
+  withVideoPlayer(file, async (player) => {
+    player.defaultPlaybackRate = player.playbackRate = 4;
+    await player.play();
+    await whenMediaEvent(player, "ended", 30_000);
+    return player.duration * 1000;
+  });
+
+it.each([false, true])("cuts between key frames, as long as was chosen (muted: %s)", async (mute) => {
+  const range = { startMs: 5500, endMs: 8000 };
+  const result = await (mute
+    ? exportVideo(clip, { ...WHOLE, ...range, mute })
+    : trimVideo(clip, range.startMs, range.endMs));
   const file = await fileOf(result);
   expect(Math.abs((result?.durationMs ?? 0) - 2500)).toBeLessThan(200);
-  expect(Math.abs(((await measureVideo(file)).duration ?? 0) - 2500)).toBeLessThan(200);
-  expect(await hasSound(file)).toBe(true);
+  expect(Math.abs((await playedMs(file)) - 2500)).toBeLessThan(200);
+  expect(await hasSound(file)).toBe(!mute);
   const blue = (await firstFrame(file))(7, 4)[2] ?? 0;
   expect(Math.abs(blue - 0.55 * 255)).toBeLessThan(16);
 });
