@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { liveRows } from "@/database/portable";
 import { settleMarks } from "@/media/files/assetCommit";
 import { payloadUri, sourceDirectoryUri } from "@/media/files/assetPaths";
+import { DataWorkerStoppedError } from "@/platform/worker/dataWorker";
 import { openNotebookToCopy } from "@/testing/copiedNotebook";
 import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
@@ -188,4 +189,15 @@ test.each<[string, (zip: Buffer) => unknown]>([
   const blank = await tablesOf(target);
   await expect(restoreZip(bytes, target)).rejects.toThrow();
   expect([await tablesOf(target), storedFiles(target)]).toEqual([blank, []]);
+});
+
+test("the files stay when the data worker stops before its answer, since it may have committed", async () => {
+  const { folder } = await savedNotebook();
+  const target = await openNotebookToCopy();
+  const { portable } = target.db;
+  const { restoreSnapshotFile } = portable;
+  portable.restoreSnapshotFile = (...given) =>
+    restoreSnapshotFile(...given).then(() => Promise.reject(new DataWorkerStoppedError()));
+  await expect(restore(folder.open(), target)).rejects.toThrow(DataWorkerStoppedError);
+  expect(storedFiles(target)).not.toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
+import { DataWorkerStoppedError } from "@/platform/worker/dataWorker";
 import type { DatabaseClient } from "@/repositories/client";
 import type { OpenCopy } from "./copy/openCopy";
 
@@ -22,7 +23,8 @@ export async function restoreCopy(
     await copy.removeReleased(releasedKeys).catch(reportOnly);
     return ownerId;
   } catch (error) {
-    await copy.undo().catch(reportOnly);
+    // A worker that stopped may have committed first. Files without rows do no harm; rows without files would.
+    if (!(error instanceof DataWorkerStoppedError)) await copy.undo().catch(reportOnly);
     throw error;
   }
 }
