@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { LazyView, lazyComponent } from "@/design/LazyView";
 import { useOnChange } from "@/lib/useOnChange";
-import { mediaStageEnabled } from "@/media/editing/stage/stageSwitch";
+import { mediaStageEnabled } from "@/media/editing/stageSwitch";
 import { attachmentTray, usePendingEdit } from "@/media/tray/attachmentTray";
 import type { ComposerProps } from "./composerProps";
 

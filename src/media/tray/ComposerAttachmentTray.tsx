@@ -1,6 +1,6 @@
 import { scrollSidewaysByWheel } from "@/design/sidewaysWheel";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { mediaStageEnabled } from "../editing/stage/stageSwitch";
+import { mediaStageEnabled } from "../editing/stageSwitch";
 import { useMediaViewer } from "../viewer/contexts";
 import type { AttachmentTrayItem } from "./attachmentTray";
 import styles from "./ComposerAttachmentTray.module.css";

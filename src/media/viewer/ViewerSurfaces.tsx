@@ -1,6 +1,6 @@
 import { LazyView, lazyComponent } from "@/design/LazyView";
 import { useStore } from "@/lib/useStore";
-import { mediaStageEnabled } from "../editing/stage/stageSwitch";
+import { mediaStageEnabled } from "../editing/stageSwitch";
 import type { LoadViewerMessage } from "./host";
 import { MediaViewer } from "./MediaViewer";
 import { PipPlayer } from "./pip/PipPlayer";

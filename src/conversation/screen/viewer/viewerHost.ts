@@ -1,4 +1,4 @@
-import { mediaStageEnabled } from "@/media/editing/stage/stageSwitch";
+import { mediaStageEnabled } from "@/media/editing/stageSwitch";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
