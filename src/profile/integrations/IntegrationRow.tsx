@@ -159,8 +159,7 @@ export function IntegrationRow({ id, state, refresh }: IntegrationRowProps) {
 }
 
 export function LinkPreviewsRow() {
-  const { linkPreviews: title } = useAppLanguage().strings;
-  const texts = useWebTexts(integrationTexts);
+  const { linkPreviews: title, linkPreviewsNote } = useAppLanguage().strings;
   const enabled = useIntegrationEnabled("linkPreviews");
   return (
     <Row
@@ -168,7 +167,7 @@ export function LinkPreviewsRow() {
       icon="openIn"
       title={title}
       label={title}
-      note={texts.linkPreviews}
+      note={linkPreviewsNote}
       control={
         <Switch
           label={title}

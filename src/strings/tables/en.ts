@@ -1122,7 +1122,7 @@ export const en = constantTable({
   activityMore: "More",
   linkPreviews: "Link previews",
   linkPreviewsNote:
-    "Shows a card with the title and picture of a link. This phone reads the page once per link; nothing goes through Orvelline.",
+    "Shows a card with the title and picture of a link. The server that Orvelline comes from reads the page once per link, so it sees the address; your notes are never sent.",
   appearance: "Appearance",
   system: "System",
   matchDeviceAppearance: "Match device appearance",

@@ -1140,7 +1140,7 @@ export const es = constantTable<StringTable>({
   activityMore: "Más",
   linkPreviews: "Vistas previas de enlaces",
   linkPreviewsNote:
-    "Muestra una tarjeta con el título y la imagen de un enlace. Este teléfono lee la página una vez por enlace; nada pasa por Orvelline.",
+    "Muestra una tarjeta con el título y la imagen de un enlace. El servidor del que viene Orvelline lee la página una vez por enlace, así que ve la dirección; tus notas nunca se envían.",
   appearance: "Apariencia",
   system: "Sistema",
   matchDeviceAppearance: "Usar la apariencia del dispositivo",

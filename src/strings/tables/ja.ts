@@ -1129,7 +1129,7 @@ export const ja = constantTable<StringTable>({
   activityMore: "多",
   linkPreviews: "リンクのプレビュー",
   linkPreviewsNote:
-    "リンクのタイトルと画像をカードで表示します。この端末がリンクごとに1回ページを読み込み、Orvellineを経由することはありません。",
+    "リンクのタイトルと画像をカードで表示します。Orvellineを配信するサーバーがリンクごとに1回ページを読み込むため、アドレスはサーバーに伝わります。メモが送信されることはありません。",
   appearance: "外観",
   system: "システム",
   matchDeviceAppearance: "端末の外観に合わせる",

@@ -1135,7 +1135,7 @@ export const pt = constantTable<StringTable>({
   activityMore: "Mais",
   linkPreviews: "Prévias de links",
   linkPreviewsNote:
-    "Mostra um cartão com o título e a imagem de um link. Este aparelho lê a página uma vez por link; nada passa pelo Orvelline.",
+    "Mostra um cartão com o título e a imagem de um link. O servidor de onde vem o Orvelline lê a página uma vez por link e, por isso, vê o endereço; suas notas nunca são enviadas.",
   appearance: "Aparência",
   system: "Sistema",
   matchDeviceAppearance: "Usar a aparência do aparelho",

@@ -1099,7 +1099,7 @@ export const zh = constantTable<StringTable>({
   activityMore: "多",
   linkPreviews: "链接预览",
   linkPreviewsNote:
-    "显示带有链接标题和图片的卡片。此手机对每个链接只读取一次页面；任何内容都不经过 Orvelline。",
+    "显示带有链接标题和图片的卡片。提供 Orvelline 的服务器对每个链接读取一次页面，因此会看到该网址；你的笔记绝不会被发送。",
   appearance: "外观",
   system: "跟随系统",
   matchDeviceAppearance: "跟随设备外观",

@@ -81,12 +81,4 @@ export const integrationTexts = webTexts({
     ja: "Orvellineをインストールすると、このスイッチに関係なく、ほかのアプリから共有できます。",
     ru: "Когда Orvelline установлен, в него можно делиться из других приложений независимо от этого переключателя.",
   },
-  linkPreviews: {
-    en: "Shows a card with the title and picture of a link. The server that Orvelline comes from reads the page once per link, so it sees the address; your notes are never sent.",
-    pt: "Mostra um cartão com o título e a imagem de um link. O servidor de onde vem o Orvelline lê a página uma vez por link e, por isso, vê o endereço; suas notas nunca são enviadas.",
-    es: "Muestra una tarjeta con el título y la imagen de un enlace. El servidor del que viene Orvelline lee la página una vez por enlace, así que ve la dirección; tus notas nunca se envían.",
-    zh: "显示带有链接标题和图片的卡片。提供 Orvelline 的服务器对每个链接读取一次页面，因此会看到该网址；你的笔记绝不会被发送。",
-    ja: "リンクのタイトルと画像をカードで表示します。Orvellineを配信するサーバーがリンクごとに1回ページを読み込むため、アドレスはサーバーに伝わります。メモが送信されることはありません。",
-    ru: "Показывает карточку с заголовком и картинкой ссылки. Страницу один раз читает сервер, с которого загружен Orvelline, поэтому он видит адрес; ваши заметки никуда не отправляются.",
-  },
 });
