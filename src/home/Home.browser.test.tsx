@@ -189,6 +189,7 @@ test("the fourth tag on a conversation and the 25th in the app are refused", asy
   await button("OK").click();
   await createTag("25th");
   await expect.element(page.getByText("There are already 24 tags. Delete one first.")).toBeVisible();
+  await button("OK").click();
   await expect.element(page.getByTestId("tag-name")).toHaveValue("25th");
 });
 
