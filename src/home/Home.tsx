@@ -14,7 +14,7 @@ import styles from "./Home.module.css";
 import { type EntryEngagement, HomeScreen } from "./HomeScreen";
 import { HOME_HEADER_HEIGHT, HomeHeader } from "./header/HomeHeader";
 import { HomeHeaderControls } from "./header/HomeHeaderControls";
-import { laterViews } from "./lazyViews";
+import { lazyViews } from "./lazyViews";
 import type { ConversationFilter, FilterCounts } from "./list/views";
 import { useNavigatorState } from "./navigator/useNavigatorState";
 import { useTagFilter } from "./tags/useHomeTags";
@@ -61,7 +61,7 @@ export function Home() {
       revealed={
         reveal.presented && (
           <LazyView
-            of={laterViews.calendar}
+            of={lazyViews.calendar}
             repository={db.activity}
             onOpenDay={(id, messageId) => reveal.closeThen(() => openMessage(id, messageId))}
             onDone={reveal.requestClose}
@@ -112,7 +112,7 @@ export function Home() {
           onPullToReveal={reveal.requestOpen}
           onTagsChanged={reloadTags}
         />
-        {trashShown && <LazyView of={laterViews.trash} db={db} onClose={() => setTrashShown(false)} />}
+        {trashShown && <LazyView of={lazyViews.trash} db={db} onClose={() => setTrashShown(false)} />}
       </ScrollEdgeScope>
     </ContextReveal>
   );

@@ -9,7 +9,7 @@ import { useDatabase } from "@/shell/DatabaseProvider";
 import type { SpatialEntry } from "@/shell/SpatialNavigation";
 import { useNewConversation } from "./create/useNewConversation";
 import styles from "./Home.module.css";
-import { laterViews, useLazyViews } from "./lazyViews";
+import { lazyViews, useLazyViews } from "./lazyViews";
 import { isLoaded } from "./list/conversationList";
 import { HomeContent } from "./list/HomeContent";
 import { useConversationList, useListReloads } from "./list/useConversationList";
@@ -136,7 +136,7 @@ export function HomeScreen({
             }}
             renderWideSearch={({ onClose }) => (
               <LazyView
-                of={laterViews.search}
+                of={lazyViews.search}
                 embedded
                 repository={db.search}
                 conversationList={db.conversationList}
@@ -162,7 +162,7 @@ export function HomeScreen({
       {mounted && (
         <div ref={overviewStyle} className={styles.navigatorLayer} inert={!spatialNavigator.open}>
           <LazyView
-            of={laterViews.navigator}
+            of={lazyViews.navigator}
             rows={list.rows}
             counts={counts}
             listStatus={list.status}
@@ -178,10 +178,10 @@ export function HomeScreen({
           />
         </div>
       )}
-      {creation.sheet && <LazyView of={laterViews.newConversation} {...creation.sheet} />}
+      {creation.sheet && <LazyView of={lazyViews.newConversation} {...creation.sheet} />}
       {previewed && (
         <LazyView
-          of={laterViews.preview}
+          of={lazyViews.preview}
           conversation={previewed}
           onClose={() => setPreviewed(null)}
           onOpen={onOpenConversation}
@@ -192,12 +192,12 @@ export function HomeScreen({
         />
       )}
       {tagged && (
-        <LazyView of={laterViews.tags} conversation={tagged} onChanged={onTagsChanged} onClose={endTagging} />
+        <LazyView of={lazyViews.tags} conversation={tagged} onChanged={onTagsChanged} onClose={endTagging} />
       )}
-      {exported && <LazyView of={laterViews.export} conversation={exported} onClose={endExporting} />}
+      {exported && <LazyView of={lazyViews.export} conversation={exported} onClose={endExporting} />}
       {customized && (
         <LazyView
-          of={laterViews.customize}
+          of={lazyViews.customize}
           key={customized.id}
           conversationId={customized.id}
           title={customized.title}

@@ -3,7 +3,7 @@ import { lazyComponent } from "@/design/LazyView";
 import { runAfterInteractions } from "@/platform/idle";
 import { drawerContent } from "@/profile/drawer/drawerContent";
 
-export const laterViews = {
+export const lazyViews = {
   newConversation: lazyComponent(
     async () => (await import("./create/NewConversationSheet")).NewConversationSheet,
   ),
@@ -27,7 +27,7 @@ export function useLazyViews(listDrawn: boolean): void {
     if (!listDrawn) return;
     // Showing a view tries again, and reports a failure then.
     return runAfterInteractions(
-      () => void Promise.allSettled([...Object.values(laterViews), drawerContent].map((view) => view.load())),
+      () => void Promise.allSettled([...Object.values(lazyViews), drawerContent].map((view) => view.load())),
     );
   }, [listDrawn]);
 }

@@ -1,10 +1,9 @@
-import { useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { OrvellineMark } from "@/design/OrvellineMark";
 import { SCROLL_EDGE_DIAGNOSTIC_PALETTE } from "@/design/panes/paneColors";
 import { ScrollEdgePane } from "@/design/panes/ScrollEdgePane";
-import { inspectScopedSystemScrollEdge } from "@/design/panes/systemScrollEdge";
 import { Text } from "@/design/Text";
+import { systemVersion } from "@/platform/systemVersion";
 import { useRouter } from "@/shell/navigation/navigation";
 import styles from "./ScrollEdgeLab.module.css";
 
@@ -13,9 +12,6 @@ const ROW_NUMBERS = Array.from({ length: 24 }, (_, index) => index + 1);
 /** Strong colours and fine letters under a floating header, to judge the header's edge by. */
 export function ScrollEdgeLab() {
   const router = useRouter();
-  const [{ osVersion, protocol, registeredViews }] = useState(inspectScopedSystemScrollEdge);
-  const [binding, setBinding] = useState<{ bound: boolean; hasSource: boolean; seq: number } | null>(null);
-  const source = binding ? (binding.hasSource ? "sim" : "não") : "?";
 
   const header = (
     <header className={styles.header}>
@@ -26,23 +22,16 @@ export function ScrollEdgeLab() {
         </Text>
       </div>
       <Text as="p" role="status" variant="caption" color="textSecondary">
-        {binding?.bound ? "UIKit: lista e cabeçalho vinculados" : "Fallback: sem vínculo UIKit"}
+        Fallback: sem vínculo UIKit
       </Text>
       <Text as="p" variant="caption" color="textSecondary" testID="scroll-edge-registration">
-        {`OS ${osVersion} · protocolo ${protocol ?? "ausente"} · views ${registeredViews}/3 · evento ${binding?.seq ?? "aguardando"} · fonte ${source}`}
+        {`OS ${systemVersion()} · protocolo ausente · views 0/3 · evento aguardando · fonte ?`}
       </Text>
     </header>
   );
 
   return (
-    <ScrollEdgePane
-      role="main"
-      lang="pt"
-      className="fill"
-      testID="scroll-edge-lab"
-      header={header}
-      onSystemBindingChange={(bound, event) => setBinding({ bound, ...event })}
-    >
+    <ScrollEdgePane role="main" lang="pt" className="fill" testID="scroll-edge-lab" header={header}>
       {(headerHeight) => (
         <div className={styles.list} style={{ paddingTop: headerHeight }} data-testid="scroll-edge-lab-list">
           <Text as="p" variant="callout" color="textSecondary" className={styles.row}>

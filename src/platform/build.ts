@@ -41,8 +41,3 @@ export function supportsNativeSystemCapability(name: NativeSystemCapability): bo
   const found = optionalModule(module);
   return operations.every((operation) => typeof found?.[operation] === "function");
 }
-
-/** The view that rolls digits is no part of this build, so numbers are drawn as plain text. */
-export function loadNumericText(): null {
-  return null;
-}

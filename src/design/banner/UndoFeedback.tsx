@@ -24,12 +24,10 @@ export interface UndoFeedbackProps extends BannerContent {
   onUndo: () => void;
   /** Called at most once, when the banner has gone. A new function restarts the lifetime: keep it stable. */
   onDismiss: () => void;
-  /** Has no effect: the banner finds the header by itself. */
-  topInset?: number;
 }
 
 /** Confirms an operation and offers its undo, at the top of the nearest positioned ancestor. */
-export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, topInset: _, ...content }: UndoFeedbackProps) {
+export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: UndoFeedbackProps) {
   const { text, icon, undo } = content;
   const busy = content.busyLabel !== undefined;
   const offersUndo = undo !== undefined && !busy;

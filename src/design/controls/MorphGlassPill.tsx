@@ -12,10 +12,6 @@ export interface MorphGlassPillProps extends Omit<HTMLAttributes<HTMLDivElement>
   control?: boolean;
   testID?: string;
   ref?: Ref<HTMLDivElement>;
-  /** These three would steer a glass material; an opaque plate ignores them. */
-  inset?: boolean;
-  interactive?: boolean;
-  arrival?: "immediate" | "deferred";
 }
 
 /** Groups controls or content into a floating pill or card. */
@@ -25,9 +21,6 @@ export function MorphGlassPill({
   control = false,
   testID,
   className,
-  inset: _inset,
-  interactive: _interactive,
-  arrival: _arrival,
   ...rest
 }: MorphGlassPillProps) {
   const theme = useTheme();

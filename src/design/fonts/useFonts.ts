@@ -13,8 +13,3 @@ export function useFonts(assets: FontAssets): [loaded: boolean, error: boolean] 
   const error = useStore(fontStates, (states) => names.some((name) => states.get(name) === "failed"));
   return [loaded, error];
 }
-
-/** The family for display titles. There is none, so every title keeps the theme's font. */
-export function useDisplayFont(): string | undefined {
-  return undefined;
-}

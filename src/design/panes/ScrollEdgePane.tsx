@@ -3,18 +3,13 @@ import { useLaidOutHeight } from "../useLaidOutHeight";
 import { EdgeBlur } from "./EdgeBlur";
 import { useBackdropColor, useSheetEdge } from "./paneContexts";
 import styles from "./panes.module.css";
-import {
-  ScrollEdgeContent,
-  ScrollEdgeHeader,
-  type ScrollEdgeHeaderProps,
-  ScrollEdgeScope,
-} from "./ScrollEdgeScope";
+import { ScrollEdgeContent, ScrollEdgeScope, type ViewProps } from "./ScrollEdgeScope";
 
 const ASSUMED_HEADER_HEIGHT = 56;
 const TOP_BLUR_REACH = 16;
 const BOTTOM_BLUR_REACH = 28;
 
-interface ScrollEdgePaneProps extends Omit<ScrollEdgeHeaderProps, "children"> {
+interface ScrollEdgePaneProps extends Omit<ViewProps, "children"> {
   header?: ReactNode;
   /** The scrolling content, which starts below `headerHeight` and ends above `bottomInset`. */
   children: (headerHeight: number, bottomInset: number) => ReactNode;
@@ -29,7 +24,6 @@ export function ScrollEdgePane({
   children,
   backdrop = true,
   blurTop = false,
-  onSystemBindingChange,
   ...scope
 }: ScrollEdgePaneProps) {
   const headerView = useRef<HTMLDivElement>(null);
@@ -39,15 +33,14 @@ export function ScrollEdgePane({
   return (
     <ScrollEdgeScope {...scope}>
       {/* First in the document, so that the Tab key and screen readers reach it before a long list. */}
-      <ScrollEdgeHeader
+      <div
         ref={headerView}
         className={styles.header}
         style={{ paddingTop: edge.top }}
-        testID="scroll-edge-pane-header"
-        onSystemBindingChange={onSystemBindingChange}
+        data-testid="scroll-edge-pane-header"
       >
         <div className="pass">{header}</div>
-      </ScrollEdgeHeader>
+      </div>
       <ScrollEdgeContent>{children(headerHeight, edge.bottom)}</ScrollEdgeContent>
       {edge.bottom > 0 && (
         <EdgeBlur edge="bottom" height={edge.bottom + BOTTOM_BLUR_REACH} color={color} fade />

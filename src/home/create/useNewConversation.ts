@@ -5,7 +5,7 @@ import { keyboard } from "@/platform/keyboard/keyboard";
 import { focusWaitingField } from "@/platform/keyboard/waitingField";
 import { useIsFocused } from "@/shell/navigation/navigation";
 import { useProfileSidebar } from "@/shell/profileSidebar";
-import { laterViews } from "../lazyViews";
+import { lazyViews } from "../lazyViews";
 import type { HomeOperations } from "../operations/homeOperations";
 import type { NewConversationSheetProps } from "./NewConversationSheet";
 import { clearNewConversationDraft } from "./newConversationDraft";
@@ -23,7 +23,7 @@ export function useNewConversation(operations: HomeOperations, onOpenConversatio
   const [shown, setShown] = useState(false);
   const [createdId, setCreatedId] = useState<string | null>(null);
   const show = useLatestCallback(() => {
-    if (!laterViews.newConversation.loaded.getSnapshot()) focusWaitingField();
+    if (!lazyViews.newConversation.loaded.getSnapshot()) focusWaitingField();
     setShown(true);
   });
   useDrawerCreate(!creating, show);

@@ -1,7 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { OrvellineMark } from "@/design/OrvellineMark";
 import { ProgressiveHeaderBackdrop } from "@/design/panes/ProgressiveHeaderBackdrop";
-import { ScrollEdgeHeader } from "@/design/panes/ScrollEdgeScope";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
@@ -35,12 +34,7 @@ export function HomeHeader({ title, actions, contextRevealed, onHeightChange }: 
   }, [onHeightChange]);
 
   return (
-    <ScrollEdgeHeader
-      ref={header}
-      className={styles.header}
-      style={{ paddingTop: insets.top }}
-      testID="home-header"
-    >
+    <div ref={header} className={styles.header} style={{ paddingTop: insets.top }} data-testid="home-header">
       <ProgressiveHeaderBackdrop />
       <div
         className={styles.row}
@@ -63,6 +57,6 @@ export function HomeHeader({ title, actions, contextRevealed, onHeightChange }: 
           </>
         )}
       </div>
-    </ScrollEdgeHeader>
+    </div>
   );
 }

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { Skeleton } from "@/design/controls/Skeleton";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
-import { FadeView } from "@/design/motion/stillViews";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { radius, typography } from "@/design/theme/tokens";
@@ -42,11 +41,12 @@ function PreviewRow({ preview, onDismiss }: { preview: LinkPreview; onDismiss():
   const { site, title, image, icon = false } = preview;
   const picture = useLinkPicture(image);
   return (
-    <FadeView
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset is for the fields of a form
+    <div
       role="group"
       aria-label={[site, title].filter(Boolean).join(". ")}
       className={styles.previewRow}
-      testID="composer-link-preview"
+      data-testid="composer-link-preview"
     >
       {picture !== null && (
         <PreviewPicture key={image} picture={picture} whole={icon} className={styles.small} />
@@ -72,7 +72,7 @@ function PreviewRow({ preview, onDismiss }: { preview: LinkPreview; onDismiss():
       >
         <NativeControlIcon name="close" size={12} />
       </Pressable>
-    </FadeView>
+    </div>
   );
 }
 

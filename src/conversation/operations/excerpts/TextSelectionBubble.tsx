@@ -4,7 +4,6 @@ import { classes } from "@/design/css";
 import { feelSuccess } from "@/design/haptics";
 import { BlurScrim } from "@/design/layers/BlurScrim";
 import { Layer } from "@/design/layers/Layer";
-import { ArrivalView } from "@/design/motion/ArrivalView";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
@@ -118,7 +117,7 @@ export function TextSelectionBubble({
     >
       <BlurScrim label={strings.close} onPress={onClose} />
       <div className={styles.centre} style={clearance}>
-        <ArrivalView kind="rise" className={styles.column}>
+        <div className={styles.column}>
           <div className={classes(styles.bubble, own && styles.own)}>
             <MessageBubbleTail color="var(--fill)" isOwn={own} testID="text-selection-tail" />
             <NativeGlassButton
@@ -164,7 +163,7 @@ export function TextSelectionBubble({
               onPress={press}
             />
           )}
-        </ArrivalView>
+        </div>
       </div>
     </Layer>
   );

@@ -108,7 +108,7 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
                 name={strings.merged}
                 countLabel={formatMessageCount(sources.length, strings)}
               />
-              <MorphGlassPill control inset className={styles.actions} testID="merge-actions-pill">
+              <MorphGlassPill control className={styles.actions} testID="merge-actions-pill">
                 <NativeGlassButton
                   ref={editButton}
                   appearance="plain"

@@ -1,6 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { classes, css } from "@/design/css";
-import { ArrivalView } from "@/design/motion/ArrivalView";
 import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
@@ -67,14 +66,9 @@ export function ComposerDock({
         {docked && countLabel && <Backed>{countLabel}</Backed>}
       </Text>
       <FirstChatCoach visible={docked && firstChat} />
-      <ArrivalView
-        kind="rise"
-        still
-        className={classes(styles.composer, concealed && styles.concealed)}
-        inert={concealed}
-      >
+      <div className={classes(styles.composer, concealed && styles.concealed)} inert={concealed}>
         {children}
-      </ArrivalView>
+      </div>
     </div>
   );
 }

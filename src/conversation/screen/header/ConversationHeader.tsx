@@ -2,7 +2,6 @@ import { type ReactNode, useRef } from "react";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { css } from "@/design/css";
-import { ArrivalView } from "@/design/motion/ArrivalView";
 import { Pressable } from "@/design/Pressable";
 import { ProgressiveHeaderBackdrop } from "@/design/panes/ProgressiveHeaderBackdrop";
 import { Text } from "@/design/Text";
@@ -105,7 +104,7 @@ export function ConversationHeader({
       data-testid="conversation-header"
     >
       <ProgressiveHeaderBackdrop withTrack={!contextRevealed && Boolean(below)} />
-      <ArrivalView kind="fade" className={styles.row} style={row}>
+      <div className={styles.row} style={row}>
         {contextRevealed ? (
           <CardTitle title={title.title} />
         ) : (
@@ -113,13 +112,13 @@ export function ConversationHeader({
             <NativeGlassButton symbol="back" label={strings.back} onPress={onBack} />
             <Title {...title} />
             {actions && (
-              <MorphGlassPill control inset className={styles.actions} testID="conversation-header-actions">
+              <MorphGlassPill control className={styles.actions} testID="conversation-header-actions">
                 {actions}
               </MorphGlassPill>
             )}
           </>
         )}
-      </ArrivalView>
+      </div>
       {!contextRevealed && below && <div className={styles.below}>{below}</div>}
     </header>
   );
