@@ -1,7 +1,12 @@
 import type { Plugin } from "vite";
 
 /** What no release can open. To load it late isn't enough: the offline set takes every chunk. */
-const LEFT_OUT = ["/src/labs/", "/src/repositories/development/", "/src/media/editing/stage/"];
+const LEFT_OUT = [
+  "/src/labs/",
+  "/src/repositories/development/",
+  "/src/media/editing/stage/",
+  "/src/media/viewer/seamless/",
+];
 
 /** Fails the build when a bundle holds a module that is only for developers. */
 export function leftOutOfRelease(): Plugin {
