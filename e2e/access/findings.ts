@@ -72,8 +72,3 @@ export function unreachableControls(page: Page): Promise<string[]> {
       .map((control) => `out of reach: ${control.outerHTML.slice(0, 200)}`);
   });
 }
-
-/** The element that has the focus, in a few words. */
-export function describeFocus(page: Page): Promise<string> {
-  return page.evaluate(() => document.activeElement?.outerHTML.slice(0, 200) ?? "nothing");
-}

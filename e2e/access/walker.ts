@@ -1,17 +1,35 @@
 import { join } from "node:path";
 import type { Locator, Page } from "playwright-core";
-import { expect } from "vitest";
-import { type RunningApp, startApp } from "../support/app.ts";
-import { axeFindings, describeFocus, unreachableControls } from "./findings.ts";
+import { expect, it } from "vitest";
+import { whenOpen } from "../../tools/device.ts";
+import { type AppOptions, type RunningApp, startApp } from "../support/app.ts";
+import { axeFindings, unreachableControls } from "./findings.ts";
 import { installWatcher } from "./watcher.ts";
 
-export interface Appearance {
+interface Appearance {
   name: string;
   /** The browser's own font size; 16 is the usual. */
   fontPx: number;
   preferences: Record<string, string>;
   reducedMotion: "reduce" | "no-preference";
 }
+
+/** Each is walked once, and every stop is examined in the light and in the dark. */
+const APPEARANCES: Appearance[] = [
+  { name: "as it comes", fontPx: 16, preferences: {}, reducedMotion: "no-preference" },
+  {
+    name: "with large text, the browser's font at 200 %, tinted controls and reduced motion",
+    fontPx: 32,
+    preferences: { textSize: "large", controlStyle: "tinted" },
+    reducedMotion: "reduce",
+  },
+];
+
+/** They show that the watcher sees motion. Theirs is the browser's own, so it is seen however few frames are drawn. */
+const MOVING_STOPS = ["drawer", "filter menu"];
+
+/** The home's rows glide to their new places whatever the setting. */
+const GLIDING_STOP = "after undo";
 
 type Role = Parameters<Page["getByRole"]>[0];
 
@@ -23,7 +41,6 @@ const COLOUR_RULES = ["color-contrast", "link-in-text-block"];
 export type Walker = ReturnType<typeof walkerOn>;
 
 function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
-  const motions = new Map<string, string[]>();
   const inReach = page.locator(":not([inert], [inert] *)");
   let colorScheme: "light" | "dark" = "light";
   const rest = () => page.evaluate(() => watcher.atRest());
@@ -35,16 +52,20 @@ function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
   async function focusIsOn(moment: string, expected: Locator): Promise<void> {
     await expected.waitFor({ state: "attached" });
     await rest();
-    const focused = (await expected.and(page.locator(":focus")).count()) > 0;
-    expect.soft(focused, `${moment}: the focus is on ${await describeFocus(page)}`).toBe(true);
-    motions.set(moment, await page.evaluate(() => watcher.takeMotions()));
+    const { focused, focus, moved } = await expected.evaluateAll((elements: Element[]) => ({
+      focused: elements.some((element) => element.matches(":focus")),
+      focus: document.activeElement?.outerHTML.slice(0, 200),
+      moved: watcher.takeMotions(),
+    }));
+    expect.soft(focused, `${moment}: the focus is on ${focus}`).toBe(true);
+    const motion = expect.soft(moved, `${moment}: what moved on the way`);
+    if (appearance.reducedMotion === "reduce" && moment !== GLIDING_STOP) motion.toEqual([]);
+    else if (MOVING_STOPS.includes(moment)) motion.not.toEqual([]);
   }
 
   return {
     app,
     page,
-    /** What moved on the way to each stop. */
-    motions,
     find,
     rest,
     focusIsOn,
@@ -80,13 +101,15 @@ function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
   };
 }
 
-/** A first launch in this appearance. */
-export async function startWalk(appearance: Appearance): Promise<Walker> {
+async function startWalk(appearance: Appearance, options: AppOptions): Promise<Walker> {
   const app = await startApp({
     build: "instrumented",
-    args: [`--blink-settings=defaultFontSize=${appearance.fontPx}`],
     reducedMotion: appearance.reducedMotion,
     permissions: ["clipboard-read", "clipboard-write"],
+    // It would copy the whole app at each start.
+    serviceWorkers: "block",
+    ...options,
+    args: [`--blink-settings=defaultFontSize=${appearance.fontPx}`, ...(options.args ?? [])],
   });
   const { context } = app.device;
   context.setDefaultTimeout(120_000);
@@ -96,4 +119,30 @@ export async function startWalk(appearance: Appearance): Promise<Walker> {
       localStorage.setItem(`orvelline.preferences.${name}`, value);
   }, appearance.preferences);
   return walkerOn(app, await app.open(), appearance);
+}
+
+async function fillNotebook({ app, page }: Walker): Promise<void> {
+  await (await whenOpen(page)).evaluate(async () => {
+    await orvelline.db.development?.fillNotebook({ messages: 12, conversations: 2, showcase: true });
+    orvelline.Storage.setItemSync("orvelline.onboarding.done", "1");
+  });
+  await page.goto(app.server.origin);
+  await (await whenOpen(page)).getByText("Lisbon in April").waitFor();
+}
+
+/**
+ * One test for each appearance, in a browser of its own. The steps begin on the home of a filled notebook, or
+ * with `firstLaunch` in an app that was never opened.
+ */
+export function walk(
+  subject: string,
+  steps: (walker: Walker) => Promise<void>,
+  { firstLaunch = false, ...options }: AppOptions & { firstLaunch?: boolean } = {},
+): void {
+  for (const appearance of APPEARANCES)
+    it(`${subject}: accessible and keeping the focus, ${appearance.name}`, { timeout: 900_000 }, async () => {
+      const walker = await startWalk(appearance, options);
+      if (!firstLaunch) await fillNotebook(walker);
+      await steps(walker);
+    });
 }

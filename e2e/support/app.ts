@@ -16,7 +16,7 @@ export interface RunningApp {
 /** It only ends a step that hangs, and is wide enough for a machine under full load. */
 const STEP_LIMIT_MS = 90_000;
 
-type AppOptions = DeviceOptions & { build?: BuildKind; folder?: string; network?: Network };
+export type AppOptions = DeviceOptions & { build?: BuildKind; folder?: string; network?: Network };
 
 function runningApp(device: Device, server: ServedApp): RunningApp {
   device.context.setDefaultTimeout(STEP_LIMIT_MS);

@@ -1,8 +1,8 @@
 import { field, write } from "../support/writing.ts";
-import type { Walker } from "./walker.ts";
+import { type Walker, walk } from "./walker.ts";
 
 /** The intro, the first conversation, the home once that conversation is deleted, and the storage choice. */
-export async function walkFirstLaunch({ page, find, press, stop, screen, leave }: Walker): Promise<void> {
+async function walkFirstLaunch({ page, find, press, stop, screen, leave }: Walker): Promise<void> {
   await stop("intro, scene 1", screen("intro"));
   for (let scene = 2; scene <= 6; scene += 1) {
     await press("button", scene === 6 ? "Decide later" : "Next");
@@ -33,3 +33,5 @@ export async function walkFirstLaunch({ page, find, press, stop, screen, leave }
   await page.goto(new URL("/onboarding-storage", page.url()).href);
   await stop("storage choice", screen("onboarding-storage"));
 }
+
+walk("the first launch", walkFirstLaunch, { firstLaunch: true });

@@ -1,6 +1,6 @@
-import type { Walker } from "./walker.ts";
+import { walk } from "./walker.ts";
 
-export async function walkInfo({ page, find, press, stop, leave }: Walker): Promise<void> {
+walk("the info pages", async ({ page, find, press, stop, leave }) => {
   const inPage = (name: string) => page.locator(`:has(> [data-testid="${name}"])`);
   await press("button", /^Pinned, Lisbon in April/);
   await press("button", "Conversation info");
@@ -23,4 +23,4 @@ export async function walkInfo({ page, find, press, stop, leave }: Walker): Prom
   await page.getByTestId("reveal-search-hit").first().waitFor();
   await stop("search in the conversation", page.getByRole("searchbox"));
   await leave("info pages", find("button", "Conversation info"));
-}
+});

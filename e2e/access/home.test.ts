@@ -1,6 +1,6 @@
-import type { Walker } from "./walker.ts";
+import { walk } from "./walker.ts";
 
-export async function walkList({ page, find, press, stop, screen, leave, focusIsOn }: Walker): Promise<void> {
+walk("the home's list", async ({ page, find, press, stop, screen, leave, focusIsOn }) => {
   const filter = find("button", /^Filter conversations/);
   const row = find("button", /^Birthday speech/);
   await row.waitFor();
@@ -41,9 +41,9 @@ export async function walkList({ page, find, press, stop, screen, leave, focusIs
   await press("button", "Undo");
   await row.waitFor();
   await focusIsOn("after undo", page.locator("[data-conversation-id]:focus"));
-}
+});
 
-export async function walkEntryBar({ page, find, press, stop, leave }: Walker): Promise<void> {
+walk("the entry bar", async ({ page, find, press, stop, leave }) => {
   const grabber = find("button", "More creation options");
   await press("button", "New conversation");
   await stop("new conversation", find("textbox", "First note"));
@@ -64,9 +64,9 @@ export async function walkEntryBar({ page, find, press, stop, leave }: Walker): 
   await page.getByTestId("search-result").first().waitFor();
   await stop("wide search", find("searchbox"));
   await leave("wide search", grabber);
-}
+});
 
-export async function walkSearch({ app, page, find, stop, leave, screen }: Walker): Promise<void> {
+walk("the search screen", async ({ app, page, find, stop, leave, screen }) => {
   await page.goto(`${app.server.origin}/search`);
   await page.getByText("Lisbon in April").waitFor();
   await stop("search", find("searchbox"));
@@ -76,9 +76,9 @@ export async function walkSearch({ app, page, find, stop, leave, screen }: Walke
   await page.getByTestId("search-result").first().waitFor();
   await stop("search with hits", find("searchbox"));
   await leave("search", screen("index"));
-}
+});
 
-export async function walkRecycleBin({ page, find, press, stop, leave }: Walker): Promise<void> {
+walk("the Recycle Bin", async ({ page, find, press, stop, leave }) => {
   const row = find("button", /^Names for the cat/);
   await press("button", "Filter conversations");
   await press("menuitem", "Recycle Bin");
@@ -96,9 +96,9 @@ export async function walkRecycleBin({ page, find, press, stop, leave }: Walker)
   await stop("Recycle Bin's selection", find("checkbox", /^Names for the cat/));
   await leave("Recycle Bin's selection", row);
   await leave("Recycle Bin", find("button", "Filter conversations"));
-}
+});
 
-export async function walkSettings({ page, find, press, stop, leave }: Walker): Promise<void> {
+walk("the drawer", async ({ page, find, press, stop, leave }) => {
   await press("button", "Open personal space");
   await stop("drawer", find("dialog", "Profile").locator("> *"));
   for (const section of ["Integrations", "Storage"]) {
@@ -113,4 +113,4 @@ export async function walkSettings({ page, find, press, stop, leave }: Walker): 
   await stop("settings with a change", page.getByTestId("font-option-lora"));
   await leave("settings", find("button", /^Settings\./));
   await leave("drawer", find("button", "Open personal space"));
-}
+});

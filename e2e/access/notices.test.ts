@@ -1,9 +1,9 @@
 import { whenOpen } from "../../tools/device.ts";
 import { field } from "../support/writing.ts";
-import type { Walker } from "./walker.ts";
+import { type Walker, walk } from "./walker.ts";
 
 /** What the screens say when a command fails, and the page that follows an error while drawing. */
-export async function walkFailures({ page, find, press, stop, leave, focusIsOn }: Walker): Promise<void> {
+walk("failures", async ({ page, find, press, stop, leave, focusIsOn }) => {
   const retry = find("button", "Try again");
   await page.evaluate(() => {
     const fail = () => Promise.reject(new Error("Broken for the test"));
@@ -35,18 +35,10 @@ export async function walkFailures({ page, find, press, stop, leave, focusIsOn }
   await press("button", /^Pinned, Lisbon in April/);
   await page.getByTestId("recovery-surface").waitFor();
   await stop("recovery", find("heading"));
-}
+});
 
 /** The offer of an update, and the pages that stand in the app's place. */
-export async function walkNotices({
-  app,
-  page,
-  find,
-  press,
-  stop,
-  screen,
-  focusIsOn,
-}: Walker): Promise<void> {
+async function walkNotices({ app, page, find, press, stop, screen, focusIsOn }: Walker): Promise<void> {
   await page.workers()[0]?.evaluate(() => void setTimeout(() => self.close()));
   await find("button", "Start again").waitFor();
   await stop("stopped store", find("heading"));
@@ -68,3 +60,5 @@ export async function walkNotices({
   await press("button", "Close");
   await focusIsOn("after new version", screen("index"));
 }
+
+walk("notices", walkNotices, { serviceWorkers: "allow" });
