@@ -72,7 +72,7 @@ it("brings everything back from a real folder, which is the new notebook's from 
   await openStoragePanel(page);
   await willPick(page, directory);
   await press(page, "storage-restore");
-  await page.getByText("1 conversations and 6 messages will be restored.").waitFor();
+  await page.getByText("1 conversation and 6 messages will be restored.").waitFor();
   await confirmRestore(page);
   expect(await page.evaluate(readEverything)).toEqual(await old.evaluate(readEverything));
   const hits = await page.evaluate(async () =>
@@ -107,7 +107,7 @@ it("brings everything back from a real folder, which is the new notebook's from 
   });
   await willPick(page, directory);
   await press(page, "storage-choose");
-  await page.getByText("1 conversations and 7 messages will be restored.").waitFor();
+  await page.getByText("1 conversation and 7 messages will be restored.").waitFor();
   expect(contentsOf(directory)).toEqual(before);
 });
 

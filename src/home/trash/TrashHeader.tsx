@@ -2,8 +2,8 @@ import { use } from "react";
 import { NativeGlassButton, type NativeGlassButtonProps } from "@/design/controls/NativeGlassButton";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
 import { Text } from "@/design/Text";
+import { countedText } from "@/strings/counted";
 import type { StringKey } from "@/strings/table";
-import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { SheetTitleIdContext } from "@/surfaces/sheets/SnapSheet";
 import type { RecycleBin, RecycleBinState } from "./recycleBin";
@@ -31,7 +31,8 @@ export function TrashHeader({
   onOrder,
   onClose,
 }: TrashHeaderProps) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
   const titleId = use(SheetTitleIdContext);
 
   let title = strings.trashTitle;
@@ -45,7 +46,7 @@ export function TrashHeader({
     title = reading.title?.trim() || strings.untitled;
     leave = { symbol: "back", label: strings.back, testID: "trash-back", onPress: () => bin.read(null) };
   } else if (selected) {
-    title = fillTemplate(strings.trashSelectedCount, { n: selected.size });
+    title = countedText("trashSelectedCount", selected.size, language);
     leave = {
       symbol: "close",
       label: strings.cancel,

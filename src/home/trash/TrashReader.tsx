@@ -16,7 +16,8 @@ interface TrashReaderProps {
 
 /** The newest messages of a deleted conversation, for reading only. */
 export function TrashReader({ db, conversation, now }: TrashReaderProps) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
   const {
     value: messages,
     failed,
@@ -32,7 +33,7 @@ export function TrashReader({ db, conversation, now }: TrashReaderProps) {
   return (
     <div className={styles.reader} data-testid="trash-reader">
       <Text variant="footnote" color="textSecondary" align="center" className={styles.facts}>
-        {trashTexts(conversation, now, strings).facts}
+        {trashTexts(conversation, now, language).facts}
       </Text>
       {failed && <LoadFailed onRetry={reload} />}
       {messages &&

@@ -25,10 +25,11 @@ interface TrashRowProps {
 
 /** A deleted conversation. A long press, a right click or the menu key offers to restore or erase it unread. */
 export function TrashRow({ bin, conversation, now, busy, selected, first, last }: TrashRowProps) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
   const menu = useRef<MenuViewHandle>(null);
   const { id, title, preview } = conversation;
-  const { name, countdown, facts, inDanger } = trashTexts(conversation, now, strings);
+  const { name, countdown, facts, inDanger } = trashTexts(conversation, now, language);
   const selecting = selected !== undefined;
 
   return (

@@ -1,5 +1,7 @@
 import { trashDaysLeft } from "@/domain";
 import type { TrashedConversation } from "@/repositories/client";
+import { countedText } from "@/strings/counted";
+import type { AppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
 import { fillTemplate } from "@/strings/template";
 
@@ -29,14 +31,15 @@ export function trashCountdown(daysLeft: number, strings: StringTable): string {
 export function trashTexts(
   { title, deletedAt, messageCount }: TrashedConversation,
   now: number,
-  strings: StringTable,
+  language: AppLanguage,
 ) {
+  const { strings } = language;
   const daysLeft = trashDaysLeft(deletedAt, now);
   const countdown = trashCountdown(daysLeft, strings);
   return {
     name: title?.trim() || strings.untitled,
     countdown,
-    facts: `${fillTemplate(strings.trashMessages, { n: messageCount })} · ${countdown}`,
+    facts: `${countedText("trashMessages", messageCount, language)} · ${countdown}`,
     inDanger: daysLeft <= DANGER_DAYS,
   };
 }

@@ -5,6 +5,7 @@ import { ScrollEdgePane } from "@/design/panes/ScrollEdgePane";
 import { Text } from "@/design/Text";
 import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import type { ConversationRowVM } from "@/repositories/client";
+import { countedText } from "@/strings/counted";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
@@ -28,9 +29,12 @@ interface ShareTargetSheetProps {
 const showError = (line: HTMLElement | null) => line?.parentElement?.scrollTo({ top: 0 });
 
 function Summary({ text, photoCount, fileCount, unusable }: ShareSummary) {
-  const { strings } = useAppLanguage();
-  const count = (template: string, n: number) => (n > 0 ? [fillTemplate(template, { n })] : []);
-  const counts = [...count(strings.shareIntoPhotos, photoCount), ...count(strings.shareIntoFiles, fileCount)];
+  const language = useAppLanguage();
+  const { strings } = language;
+  const count = (key: "shareIntoPhotos" | "shareIntoFiles", n: number) =>
+    n > 0 ? [countedText(key, n, language)] : [];
+  const leftOut = unusable > 0 ? [fillTemplate(strings.shareIntoPartial, { n: unusable })] : [];
+  const counts = [...count("shareIntoPhotos", photoCount), ...count("shareIntoFiles", fileCount)];
   return (
     <fieldset
       aria-label={[text, ...counts].filter(Boolean).join(", ")}
@@ -47,7 +51,7 @@ function Summary({ text, photoCount, fileCount, unusable }: ShareSummary) {
           {counts.join(" · ")}
         </Text>
       )}
-      {[...count(strings.shareIntoPartial, unusable), strings.shareIntoHint].map((line) => (
+      {[...leftOut, strings.shareIntoHint].map((line) => (
         <Text key={line} as="p" variant="footnote" color="textSecondary" cap={1.8}>
           {line}
         </Text>

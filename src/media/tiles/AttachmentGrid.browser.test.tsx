@@ -64,7 +64,7 @@ test("five photos and four files show four tiles, three rows and the counts, and
     "8px",
     "8px",
   ]);
-  for (const name of ["5 photos. +2", "File: c.pdf, 1 KB", "+1 files"])
+  for (const name of ["5 photos. +2", "File: c.pdf, 1 KB", "+1 file"])
     await page.getByRole("button", { name }).click();
   expect(open.mock.calls).toEqual([photos[3]?.id, "c.pdf", "d.pdf"].map((id) => [assets, id, "m"]));
 });

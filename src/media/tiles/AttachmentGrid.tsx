@@ -5,6 +5,7 @@ import type { ColorRole } from "@/design/theme/colorRoles";
 import { SINGLE_MAX, singleTileSize } from "@/message/attachmentFacts";
 import { mediaSummary } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
+import { countedText } from "@/strings/counted";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useMediaViewer } from "../viewer/contexts";
 import styles from "./AttachmentGrid.module.css";
@@ -84,7 +85,9 @@ function FileRows({
   opener,
   onLongPress,
 }: BlockProps) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
+  const hidden = files.length - MAX_FILE_ROWS;
   const firstHidden = files[MAX_FILE_ROWS];
   const openHidden = firstHidden && opener(firstHidden);
   return (
@@ -106,7 +109,7 @@ function FileRows({
           className={styles.fileRow}
         >
           <Text variant="callout" color={secondaryColor} cap={2}>
-            +{files.length - MAX_FILE_ROWS} {strings.mediaFiles}
+            +{hidden === 1 ? countedText("shareIntoFiles", 1, language) : `${hidden} ${strings.mediaFiles}`}
           </Text>
         </MessageMenuTrigger>
       )}

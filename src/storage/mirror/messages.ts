@@ -1,7 +1,9 @@
 import { showAlert } from "@/platform/alert";
+import { countedText } from "@/strings/counted";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
 import { fillTemplate } from "@/strings/template";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
+import { restoreOfOneTexts } from "@/strings/web/restoreOfOne";
 import type { CopySummary } from "./copy/openCopy";
 import type { StorageView } from "./storageView";
 
@@ -64,12 +66,27 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   return { text: fillTemplate(strings.storageLastSaved, { time }), failed: false };
 }
 
-function restoreQuestion(summary: CopySummary, isFolder: boolean, { strings, tag }: AppLanguage): string {
-  const { source, conversations, messages, missing, complete } = summary;
-  const texts = folderCopyTexts(tag);
-  const body = source === "markdown" ? strings.storageRestorePartialBody : strings.storageRestoreConfirmBody;
+function whatIsRestored({ source, conversations, messages }: CopySummary, language: AppLanguage): string {
+  const { strings, tag } = language;
+  const rebuilt = source === "markdown";
+  if (conversations !== 1 && messages !== 1) {
+    const body = rebuilt ? strings.storageRestorePartialBody : strings.storageRestoreConfirmBody;
+    return fillTemplate(body, { conversations, messages });
+  }
+  const texts = restoreOfOneTexts(tag);
+  return fillTemplate(rebuilt ? texts.rebuilt : texts.restored, {
+    conversations: fillTemplate(conversations === 1 ? texts.conversation : texts.conversations, {
+      n: conversations,
+    }),
+    messages: countedText("trashMessages", messages, language),
+  });
+}
+
+function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppLanguage): string {
+  const { source, missing, complete } = summary;
+  const texts = folderCopyTexts(language.tag);
   return [
-    fillTemplate(body, { conversations, messages }),
+    whatIsRestored(summary, language),
     source === "previous" && texts.previousSave,
     missing > 0 && fillTemplate(texts.missingFiles, { n: missing }),
     !complete && isFolder && texts.staysUntouched,

@@ -8,7 +8,7 @@ import {
 } from "@/domain";
 import { LANGUAGE_IDS, type LanguageId } from "../preferences";
 import { type StringKey, type StringTable, stringByName } from "../table";
-import { webStringsForLanguageTag } from "../web";
+import type { WebTexts } from "../webTexts";
 import { en } from "./en";
 import { es } from "./es";
 import { ja } from "./ja";
@@ -116,13 +116,20 @@ describe.each(TRANSLATIONS)("the translation %s", (language) => {
     );
     expect(keysWhere((key) => table[key] === en[key])).toEqual(allowed.sort());
   });
+});
 
-  test("has the web's own texts, with the same placeholders", () => {
-    const placeholders = (text = "") => text.match(/\{\w+\}/g)?.sort();
-    const texts: Record<string, string> = webStringsForLanguageTag(language);
-    for (const [key, english] of Object.entries(webStringsForLanguageTag("en"))) {
-      expect(texts[key], key).toMatch(/\S/);
-      expect(placeholders(texts[key]), key).toEqual(placeholders(english));
+const WEB_TEXTS = Object.values(
+  import.meta.glob<Record<string, WebTexts<string>>>(["../web.ts", "../web/*.ts"], { eager: true }),
+).flatMap(Object.entries<WebTexts<string>>);
+
+test.each(WEB_TEXTS)("%s stand in every language, with the same placeholders", (_, texts) => {
+  const placeholders = (text = "") => text.match(/\{\w+\}/g)?.sort();
+  for (const [key, english] of Object.entries(texts("en")))
+    for (const language of LANGUAGE_IDS) {
+      const [text, place] = [texts(language)[key], `${key} in ${language}`];
+      expect(text, place).toMatch(/\S/);
+      expect(placeholders(text), place).toEqual(placeholders(english));
+      // A single word may be spelled alike.
+      if (language !== "en" && english.includes(" ")) expect(text, place).not.toBe(english);
     }
-  });
 });

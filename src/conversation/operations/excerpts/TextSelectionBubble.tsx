@@ -13,7 +13,7 @@ import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { monotonicNow } from "@/platform/idle";
 import { shortcutKey } from "@/platform/input/textEditing";
 import { safeAreaInsets } from "@/platform/window";
-import { fillTemplate } from "@/strings/template";
+import { countedText } from "@/strings/counted";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ExcerptCapsules, useCopyConfirmation } from "./ExcerptCapsules";
 import { createPickMemory, type ExcerptAction, type ExcerptPick, pickFromSelection } from "./excerptPick";
@@ -58,7 +58,8 @@ export function TextSelectionBubble({
   onSaveEdit,
   onClose,
 }: TextSelectionBubbleProps) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
   const clearance = useClearance();
   const justCopied = useCopyConfirmation(copied);
   const field = useRef<SelectionField>(null);
@@ -104,7 +105,7 @@ export function TextSelectionBubble({
   }
 
   const status = pick
-    ? fillTemplate(strings.excerptSelectedCount, { count: pick.excerpt.length })
+    ? countedText("excerptSelectedCount", pick.excerpt.length, language)
     : strings.selectTextHint;
   const button = { size: "composer", appearance: own ? "inverted" : "filled" } as const;
   return (

@@ -6,7 +6,7 @@ import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
-import { fillTemplate } from "@/strings/template";
+import { countedText } from "@/strings/counted";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { ResourceSheetHeader } from "@/surfaces/sheets/ResourceSheetHeader";
@@ -66,7 +66,8 @@ function MoveNotice({ body, onDismiss }: { body: string; onDismiss(): void }) {
 }
 
 function Body({ picker: { messageIds, status }, ...sheet }: MoveDestinationSheetProps) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
   const lists = status.kind !== "checking" && status.kind !== "ineligible";
   return (
     <>
@@ -87,7 +88,7 @@ function Body({ picker: { messageIds, status }, ...sheet }: MoveDestinationSheet
           className={styles.line}
           testID="move-together-note"
         >
-          {fillTemplate(strings.moveTogetherNote, { n: status.together })}
+          {countedText("moveTogetherNote", status.together, language)}
         </Text>
       )}
       {lists && (
