@@ -1,6 +1,7 @@
 import { together } from "@/lib/listen";
 import { attachFreePan } from "@/platform/input/freePan";
 import { attachPan } from "@/platform/input/gestures";
+import { attachKeyZoom } from "@/platform/input/keyZoom";
 import { observePointer } from "@/platform/input/pointers";
 import { attachPinch } from "@/platform/input/touches";
 import { attachWheelZoom } from "@/platform/input/wheelZoom";
@@ -9,6 +10,7 @@ import type { Zoom } from "./zoom";
 
 const DRAG_START = 14;
 const PAN_START = 4;
+const KEY_PAN = 48;
 const TAP_SLACK = 10;
 const DOUBLE_TAP_MS = 350;
 const WHEEL_RESTS_AFTER_MS = 150;
@@ -53,7 +55,24 @@ function attachWheelPinch(element: HTMLElement, zoom: Zoom): () => void {
   return together(stop, () => cancelEnd());
 }
 
-/** Feeds the zoom with what fingers, the mouse and the wheel do on the element; the answer detaches it. */
+/** While the picture is enlarged the arrows move it instead of turning the page, as a drag does. */
+function attachKeys(element: HTMLElement, zoom: Zoom): () => void {
+  return attachKeyZoom(
+    element,
+    (factor) => {
+      zoom.pinch(factor);
+      zoom.endPinch();
+    },
+    ({ x, y }) => {
+      if (!zoom.isZoomed()) return false;
+      zoom.startPan();
+      zoom.pan(-x * KEY_PAN, -y * KEY_PAN);
+      return true;
+    },
+  );
+}
+
+/** Feeds the zoom with what fingers, the mouse, the wheel and keys do to the element; the answer detaches it. */
 export function attachZoomGestures(element: HTMLElement, zoom: Zoom, onTap?: () => void): () => void {
   let pinching = false;
   const endPinch = () => {
@@ -89,5 +108,6 @@ export function attachZoomGestures(element: HTMLElement, zoom: Zoom, onTap?: () 
     }),
     attachTaps(element, () => pinching, zoom.doubleTap, onTap),
     attachWheelPinch(element, zoom),
+    attachKeys(element, zoom),
   );
 }
