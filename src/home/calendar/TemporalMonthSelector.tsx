@@ -64,7 +64,6 @@ function MonthPicker({ initial, onSelect, onClose }: MonthChoice & { onClose: ()
             <Pressable
               key={month.month}
               className={styles.month}
-              label={monthAndYear(month, tag)}
               aria-pressed={sameDay(initial, month)}
               testID={`temporal-month-${month.month}`}
               onPress={() => {
@@ -72,7 +71,8 @@ function MonthPicker({ initial, onSelect, onClose }: MonthChoice & { onClose: ()
                 onSelect(month);
               }}
             >
-              <Text variant="callout" lines={1} cap={1.4}>
+              <span className="visually-hidden">{monthAndYear(month, tag)}</span>
+              <Text aria-hidden variant="callout" lines={1} cap={1.4}>
                 {dateTimeFormat(tag, { month: "short" }).format(noonOf(month))}
               </Text>
             </Pressable>

@@ -150,7 +150,8 @@ export function ConversationSpatialNavigator(props: ConversationSpatialNavigator
       data-testid="conversation-spatial-navigator"
       onKeyDown={onKeyDown}
     >
-      <div
+      {/* Outside a section, the header would count as that of the whole page. */}
+      <section
         ref={animatedStyle([deck.progress], () => ({ opacity: 1 - deck.progress.get() }))}
         className={styles.top}
         inert={opening}
@@ -173,7 +174,7 @@ export function ConversationSpatialNavigator(props: ConversationSpatialNavigator
             onClose={deck.close}
           />
         </header>
-      </div>
+      </section>
       <div ref={gestureArea} className="fill" data-deck>
         {rows.slice(first, selectedIndex + 2).map((row, offset) => (
           <SpatialCard

@@ -73,6 +73,7 @@ export function SpatialCard({
         />
       </div>
       <Pressable
+        as="div"
         className={styles.opener}
         feedback="none"
         label={`${strings.open} ${spokenTitle(row, strings)}`}

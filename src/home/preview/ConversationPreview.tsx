@@ -113,7 +113,8 @@ export function ConversationPreview({ conversation, onClose, onOpen, onAction }:
             </div>
             <NativeGlassButton symbol="close" label={strings.done} onPress={close} />
           </div>
-          <Pressable {...opener} as="div" className={styles.body}>
+          {/* No button, whose content a screen reader would skip: the title above is the one. */}
+          <Pressable {...opener} as="div" role="group" label={strings.messagesPlural} className={styles.body}>
             <ConversationPreviewItems
               items={items}
               failed={failed}
