@@ -16,8 +16,8 @@ export async function photoFile(page: Page, hue: number): Promise<TestFile> {
   return { name: "Photo.jpg", content, mediaType: "image/jpeg" };
 }
 
-export async function clipFile(page: Page): Promise<TestFile> {
-  const content = await bytesOf(await page.evaluateHandle(recordClip));
+export async function clipFile(page: Page, tenthsOfSecond?: number): Promise<TestFile> {
+  const content = await bytesOf(await page.evaluateHandle(recordClip, tenthsOfSecond));
   return { name: "Clip.webm", content, mediaType: "video/webm" };
 }
 

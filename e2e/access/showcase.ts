@@ -8,3 +8,9 @@ export async function openShowcase({ page, press }: Walker): Promise<void> {
   await press("button", /^Pinned, Lisbon in April/);
   await message(page, LAST).waitFor();
 }
+
+/** It has one message and a draft. */
+export async function openShortConversation({ page, press }: Walker): Promise<void> {
+  await press("button", /^Birthday speech/);
+  await message(page, "canoe story").waitFor();
+}

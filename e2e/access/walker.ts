@@ -75,6 +75,13 @@ function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
       await rest();
       await find(role, name).click({ button });
     },
+    part: (testID: string) => page.getByTestId(testID).and(inReach).last(),
+    /** Works a control by keyboard. */
+    async enter(control: Locator) {
+      await control.and(page.locator(':not(:disabled, [aria-disabled="true"])')).waitFor();
+      await rest();
+      await control.press("Enter");
+    },
     /** Examines what is on the screen, in the light and in the dark. */
     async stop(name: string, focus: Locator) {
       await focusIsOn(name, focus);

@@ -25,14 +25,14 @@ export async function drawPhoto({ width, height, hue = 0, turned = false }: Phot
 }
 
 /** A WebM of 640 × 360 as a browser records it: it doesn't say how long it is. */
-export async function recordClip(): Promise<Blob> {
+export async function recordClip(tenthsOfSecond = 6): Promise<Blob> {
   const canvas = Object.assign(document.createElement("canvas"), { width: 640, height: 360 });
   const context = canvas.getContext("2d") as CanvasRenderingContext2D;
   const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: "video/webm;codecs=vp8" });
   const pieces: Blob[] = [];
   recorder.ondataavailable = ({ data }) => data.size > 0 && pieces.push(data);
   recorder.start(100);
-  for (let hue = 200; pieces.length < 6; hue++) {
+  for (let hue = 200; pieces.length < tenthsOfSecond; hue++) {
     context.fillStyle = `hsl(${hue} 70% 50%)`;
     context.fillRect(0, 0, 640, 360);
     await new Promise(requestAnimationFrame);

@@ -1,10 +1,13 @@
+import { useRef } from "react";
 import { FileName } from "@/design/FileName";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
+import { focusNeighbour, tabStops } from "@/design/layers/focus";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { size } from "@/design/theme/tokens";
 import { attachmentLabel, formatSize } from "@/message/attachmentFacts";
 import { showAlert } from "@/platform/alert";
+import { focusedElement } from "@/platform/input/focus";
 import type { StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { copyImageToClipboard } from "../clipboardImage";
@@ -38,6 +41,11 @@ function offerPictureActions({ item, onBackground }: TrayTileProps, strings: Str
   ]);
 }
 
+/** The keyboard's focus would go away with the tile. */
+function passFocusOn(tile: HTMLElement | null): void {
+  if (tile?.contains(focusedElement())) focusNeighbour(tabStops(tile.ownerDocument.body), 1);
+}
+
 function FileFace({ item }: { item: AttachmentTrayItem }) {
   return (
     <span className={styles.file}>
@@ -58,11 +66,12 @@ function FileFace({ item }: { item: AttachmentTrayItem }) {
 export function TrayTile(props: TrayTileProps) {
   const { item, onPress, onRemove } = props;
   const { strings } = useAppLanguage();
+  const tile = useRef<HTMLLIElement>(null);
   const { kind, caption } = item;
   const label = attachmentLabel(item, strings);
   const isPicture = kind === "image" || kind === "gif";
   return (
-    <li className={styles.tile} data-testid="tray-tile">
+    <li ref={tile} className={styles.tile} data-testid="tray-tile">
       <Pressable
         label={kind === "file" ? `${label}, ${formatSize(item.sizeBytes)}` : label}
         hint={strings.previewAttachmentHint}
@@ -86,7 +95,10 @@ export function TrayTile(props: TrayTileProps) {
         label={`${strings.removeAttachment}: ${label}`}
         disabled={!onRemove}
         hitSlop={REMOVE_SLOP}
-        onPress={onRemove}
+        onPress={() => {
+          passFocusOn(tile.current);
+          onRemove?.();
+        }}
         className={styles.remove}
       >
         <NativeControlIcon name="close" size={12} />
