@@ -17,7 +17,6 @@ import { useListReports } from "./list/useListReports";
 import { type ConversationFilter, type FilterCounts, viewsOf } from "./list/views";
 import type { NavigatorState } from "./navigator/useNavigatorState";
 import { useSpatialZoom } from "./navigator/useSpatialZoom";
-import { ConversationSelectionBar } from "./operations/ConversationSelectionBar";
 import { createHomeOperations } from "./operations/homeOperations";
 import { useConversationSelection } from "./operations/useConversationSelection";
 import { useRowActions } from "./operations/useRowActions";
@@ -151,7 +150,8 @@ export function HomeScreen({
           />
         )}
         {selection.selectedIds && (
-          <ConversationSelectionBar
+          <LazyView
+            of={lazyViews.selectionBar}
             ids={selection.inListOrder}
             operations={operations}
             creating={creating}

@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { lazyComponent } from "@/design/LazyView";
 import { runAfterInteractions } from "@/platform/idle";
 import { drawerContent } from "@/profile/drawer/drawerContent";
+import { releaseIdleWork } from "./list/firstRows";
 
 export const lazyViews = {
   newConversation: lazyComponent(
@@ -14,6 +15,9 @@ export const lazyViews = {
   navigator: lazyComponent(
     async () => (await import("./navigator/ConversationSpatialNavigator")).ConversationSpatialNavigator,
   ),
+  selectionBar: lazyComponent(
+    async () => (await import("./operations/ConversationSelectionBar")).ConversationSelectionBar,
+  ),
   trash: lazyComponent(async () => (await import("./trash/TrashSheet")).TrashSheet),
   export: lazyComponent(async () => (await import("@/conversation/panels/export/ExportSheet")).ExportSheet),
   customize: lazyComponent(
@@ -25,6 +29,7 @@ export const lazyViews = {
 export function useLazyViews(listDrawn: boolean): void {
   useEffect(() => {
     if (!listDrawn) return;
+    releaseIdleWork();
     // Showing a view tries again, and reports a failure then.
     return runAfterInteractions(
       () => void Promise.allSettled([...Object.values(lazyViews), drawerContent].map((view) => view.load())),

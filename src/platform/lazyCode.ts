@@ -1,3 +1,5 @@
+import { runAfterInteractions } from "./idle";
+
 /** A part of the app didn't arrive: the server is out of reach, and the browser keeps no copy yet. */
 class CodeUnavailableError extends Error {
   override name = "CodeUnavailableError";
@@ -9,6 +11,26 @@ class CodeUnavailableError extends Error {
 /** Gives a failed load one name. Every browser, and the bundler, words it in its own way. */
 export function whenLoaded<Code>(loading: Promise<Code>): Promise<Code> {
   return loading.catch((cause: unknown) => Promise.reject(new CodeUnavailableError(cause)));
+}
+
+/**
+ * Fetches the code of some background work when the browser has time, and starts the work. Returns a function
+ * that ends it, or keeps it from starting.
+ */
+export function startWhenIdle<Code>(
+  load: () => Promise<Code>,
+  start: (code: Code) => () => void,
+  onFailure: (error: unknown) => void,
+): () => void {
+  let stop: (() => void) | null = runAfterInteractions(() =>
+    load().then((code) => {
+      stop &&= start(code);
+    }, onFailure),
+  );
+  return () => {
+    stop?.();
+    stop = null;
+  };
 }
 
 /** By name, because the worker's errors reach the page without their class. */

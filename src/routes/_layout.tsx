@@ -1,10 +1,13 @@
 import { ThemeProvider } from "@/design/theme/ThemeProvider";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { beginTransition } from "@/diagnostics/transitionProbes";
-import { assetKeeping } from "@/media/assetKeeping";
+import { readListAhead } from "@/home/list/conversationList";
+import { holdIdleWorkForFirstRows } from "@/home/list/firstRows";
+import { firstLaunchIsOver } from "@/home/startUpRouting";
 import { IncomingShareHost } from "@/media/share/IncomingShareHost";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
 import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
+import type { DatabaseClient } from "@/repositories/client";
 import { AppIdentity } from "@/shell/AppIdentity";
 import { createFrame } from "@/shell/boot/createFrame";
 import { DatabaseProvider } from "@/shell/DatabaseProvider";
@@ -32,6 +35,14 @@ const navigation = createNavigation(
     }).router,
 );
 
+holdIdleWorkForFirstRows(navigation.router);
+
+const loadAssetKeeping = async () => (await import("@/media/assetKeeping")).assetKeeping;
+
+function readAhead(db: DatabaseClient): void {
+  if (navigation.router.state.getSnapshot().top.pathname === "/" && firstLaunchIsOver()) readListAhead(db);
+}
+
 /** What stands around every screen, from the outside in. */
 export function RootLayout() {
   // Keeps the one shared listener open, so that later readers needn't ask the browser again.
@@ -40,7 +51,8 @@ export function RootLayout() {
     <ThemeProvider>
       <TouchTraceRoot>
         <DatabaseProvider
-          assetKeeping={assetKeeping}
+          loadAssetKeeping={loadAssetKeeping}
+          onOpen={readAhead}
           renderError={(error, retry) => <OpenRecovery error={error} retry={retry} />}
         >
           <NavigationContext value={navigation}>

@@ -30,7 +30,7 @@ beforeEach(() => {
 const assetKeeping = { deleteAssetBytes() {}, clearLeftovers() {}, stagedAssetIds: () => ["staged"] };
 const provided = (children: ReactNode) => (
   <DatabaseProvider
-    assetKeeping={assetKeeping}
+    loadAssetKeeping={async () => assetKeeping}
     renderError={(error, retry) => <OpenRecovery error={error} retry={retry} />}
   >
     {children}

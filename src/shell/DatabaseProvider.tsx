@@ -26,18 +26,26 @@ type ProviderState =
 interface DatabaseProviderProps {
   children: ReactNode;
   renderError(error: DatabaseOpenError, retry: () => void): ReactNode;
-  assetKeeping: AssetKeeping;
+  /** Asked for when the maintenance begins. */
+  loadAssetKeeping(): Promise<AssetKeeping>;
+  /** Comes before the children are built. */
+  onOpen?(db: DatabaseClient): void;
 }
 
 /** Draws its children only once the database is open, and nothing while it opens. */
-export function DatabaseProvider({ children, renderError, assetKeeping }: DatabaseProviderProps) {
+export function DatabaseProvider({ children, renderError, loadAssetKeeping, onOpen }: DatabaseProviderProps) {
   const [state, setState] = useState<ProviderState>({ status: "loading" });
   const loading = state.status === "loading";
-  const maintain = useEffectEvent((db: DatabaseClient) =>
-    systemTimers.after(MAINTENANCE_AFTER_MS, () =>
-      runAfterInteractions(() => void runStartUpMaintenance(db, assetKeeping)),
-    ),
-  );
+  const opened = useEffectEvent((db: DatabaseClient) => {
+    onOpen?.(db);
+    // Without its code the maintenance waits for the next start.
+    const maintain = () =>
+      loadAssetKeeping().then(
+        (keeping) => runStartUpMaintenance(db, keeping),
+        () => {},
+      );
+    systemTimers.after(MAINTENANCE_AFTER_MS, () => runAfterInteractions(maintain));
+  });
 
   useEffect(() => {
     if (!loading) return;
@@ -45,7 +53,7 @@ export function DatabaseProvider({ children, renderError, assetKeeping }: Databa
     const isCurrent = run.next();
     openNotebook().then(
       (notebook) => {
-        maintain(notebook.db);
+        opened(notebook.db);
         if (!isCurrent()) return;
         stepTransition("database_ready", "cold_start");
         setState({ status: "ready", notebook });

@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
-import type { DomainEvent } from "@/domain";
+import { createDomainEventBus, type DomainEvent } from "@/domain";
 import type { ConversationRowVM } from "@/repositories/client";
 import { conversationRow as row } from "@/testing/conversationRows";
 import { createHeldTimers } from "@/testing/heldTimers";
-import { createConversationList } from "./conversationList";
+import { createConversationList, readListAhead } from "./conversationList";
 import { createListReloads } from "./listReloads";
 
 /** A list whose reads the test answers; null fails one. */
@@ -34,6 +34,22 @@ test("a reload keeps every record that looks the same, and the whole state when 
   const { rows } = await load([row("b"), row("a"), row("c", { preview: "new" })]);
   expect(rows.map((shown) => first.rows.indexOf(shown))).toEqual([1, -1, -1]);
   expect(await load([])).toBe(await load([]));
+});
+
+test.each([
+  ["serve the first load only", false, ["read 1", "read 2"]],
+  ["are dropped after a change", true, ["read 2", "read 3"]],
+])("rows that were read ahead %s", async (_, changes, expected) => {
+  let reads = 0;
+  const conversationList = { listConversations: async () => [row(`read ${++reads}`)] };
+  const events = createDomainEventBus(() => {});
+  readListAhead({ conversationList, events });
+  if (changes) events.emit({ type: "conversation.deleted", conversationId: "a" });
+  const list = createConversationList(conversationList, true);
+  for (const id of expected) {
+    await list.reload();
+    expect(list.state.getSnapshot().rows).toEqual([row(id)]);
+  }
 });
 
 test("the load started last wins, also for the list that comes next", async () => {

@@ -1,7 +1,7 @@
 import { createGeneration } from "@/lib/generation";
 import { reuseEqualById } from "@/lib/plainEqual";
 import { createStore } from "@/lib/store";
-import type { ConversationListRepository, ConversationRowVM } from "@/repositories/client";
+import type { ConversationListRepository, ConversationRowVM, DatabaseClient } from "@/repositories/client";
 
 export type ListStatus = "loading" | "content" | "empty" | "error";
 type Rows = readonly ConversationRowVM[];
@@ -27,6 +27,31 @@ export const isLoaded = (status: ListStatus): boolean => status === "content" ||
 
 /** The rows of the last load, with and without the archived ones, so that a new list starts filled. */
 const lastRows = new WeakMap<ConversationListRepository, Map<boolean, Rows>>();
+
+const readsAhead = new WeakMap<ConversationListRepository, Promise<Rows | null>>();
+
+/** Has the worker read all rows while the page builds its first screen. The first load takes them, unless something has changed since. */
+export function readListAhead({
+  conversationList,
+  events,
+}: Pick<DatabaseClient, "conversationList" | "events">): void {
+  readsAhead.set(
+    conversationList,
+    conversationList.listConversations({ includeArchived: true }).catch(() => null),
+  );
+  const stop = events.subscribe(() => {
+    stop();
+    readsAhead.delete(conversationList);
+  });
+}
+
+/** Null when the read fails. */
+function readRows(repository: ConversationListRepository, includeArchived: boolean): Promise<Rows | null> {
+  if (!includeArchived) return repository.listConversations().catch(() => null);
+  const ahead = readsAhead.get(repository);
+  readsAhead.delete(repository);
+  return ahead ?? repository.listConversations({ includeArchived }).catch(() => null);
+}
 
 /** `next`, made of the previous records wherever they look the same; `previous` itself when nothing changed. */
 export function reuseUnchangedRows(previous: Rows, next: Rows): Rows {
@@ -56,10 +81,7 @@ export function createConversationList(repository: ConversationListRepository, i
   /** Reads again without showing that it does. Never rejects. */
   async function reload(): Promise<void> {
     const isCurrent = loads.next();
-    const read = includeArchived
-      ? repository.listConversations({ includeArchived })
-      : repository.listConversations();
-    const rows = await read.catch(() => null);
+    const rows = await readRows(repository, includeArchived);
     if (!isCurrent()) return;
     if (rows) remembered.set(includeArchived, rows);
     const shown = state.getSnapshot();

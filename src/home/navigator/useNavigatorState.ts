@@ -2,9 +2,9 @@ import { type RefObject, useEffect, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { attachPinch } from "@/platform/input/touches";
 import { keyboard } from "@/platform/keyboard/keyboard";
+import { useRawPinch } from "./rawPinch";
 
-/** A pinch opens the navigator as soon as it is this close, or when it ends nearly so. */
-const PINCH_WHILE_MOVING = 0.8;
+/** A pinch that stops just short of opening the navigator still does when it ends. */
 const PINCH_AT_END = 0.82;
 
 export type NavigatorState = ReturnType<typeof useNavigatorState>;
@@ -22,10 +22,10 @@ export function useNavigatorState(area: RefObject<HTMLElement | null>, active: b
   });
   const close = useLatestCallback(() => setPhase("closed"));
 
+  useRawPinch(area, { enabled: active && !open, onPinchIn: show });
   useEffect(() => {
     if (!active || open || !area.current) return;
     return attachPinch(area.current, {
-      onMove: ({ scale }) => scale < PINCH_WHILE_MOVING && show(),
       onEnd: ({ scale }) => scale < PINCH_AT_END && show(),
     });
   }, [area, active, open, show]);

@@ -1,8 +1,8 @@
 import { useEffect } from "react";
 import { appState } from "@/platform/appState";
+import { startWhenIdle } from "@/platform/lazyCode";
 import { systemTimers, type Timers } from "@/platform/timers";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
-import { warmConversations } from "./warmConversations";
 
 const PERIOD_MS = 240_000;
 const ID_SEPARATOR = "\0";
@@ -27,10 +27,19 @@ export function keepWarm(startPass: () => () => void, timers: Timers = systemTim
   };
 }
 
+function startWarming(db: DatabaseClient, ids: readonly string[]): () => void {
+  return startWhenIdle(
+    () => import("./warmConversations"),
+    ({ warmConversations }) => keepWarm(() => warmConversations(db, db.timeline, ids)),
+    // A screen loads what it lacks by itself.
+    () => {},
+  );
+}
+
 /** Keeps the top conversations ready to open. It starts over when their order changes, not when a text does. */
 export function useWarming(db: DatabaseClient, rows: readonly ConversationRowVM[]): void {
   const order = rows.map(({ id }) => id).join(ID_SEPARATOR);
   useEffect(() => {
-    if (order) return keepWarm(() => warmConversations(db, db.timeline, order.split(ID_SEPARATOR)));
+    if (order) return startWarming(db, order.split(ID_SEPARATOR));
   }, [db, order]);
 }

@@ -2,10 +2,12 @@ import { useEffect, useState } from "react";
 import { LazyView, lazyComponent } from "@/design/LazyView";
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { createGeneration } from "@/lib/generation";
+import { together } from "@/lib/listen";
 import { useStore } from "@/lib/useStore";
 import { currentAlert } from "@/platform/alert";
 import { appState } from "@/platform/appState";
 import { nativeBaselineNumber } from "@/platform/build";
+import { runAfterInteractions } from "@/platform/idle";
 import { shareInbox, type WaitingShare } from "@/platform/storage/shareInbox";
 import { AppErrorBoundary } from "@/shell/recovery/AppErrorBoundary";
 
@@ -26,8 +28,9 @@ function IncomingShares() {
     if (!looks) return;
     const readings = createGeneration();
     const isCurrent = readings.next();
-    void oldestShare().then((found) => isCurrent() && found?.id !== endedId && setShare(found));
-    return readings.cancel;
+    const look = () => oldestShare().then((found) => isCurrent() && found?.id !== endedId && setShare(found));
+    // Not at once: opening the inbox would compete with the notebook's first read.
+    return together(runAfterInteractions(look), readings.cancel);
   }, [looks, endedId]);
   if (!share) return null;
 
