@@ -54,7 +54,13 @@ export function NativeSurfacesLab() {
       aria-label="Camada revelada"
       className={classes(covers && styles.covering)}
     >
-      <div className={classes(styles.list, styles[surface], covers && styles.down)}>
+      <div
+        className={classes(
+          styles.list,
+          styles[surface],
+          covers ? styles.down : state.directionUp && styles.atBottom,
+        )}
+      >
         <RevealedControls bench={bench} state={state} />
       </div>
     </NativeSurfaceRevealed>
