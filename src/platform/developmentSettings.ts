@@ -1,6 +1,6 @@
 import { Storage } from "./storage/keyValue";
 
-export type DevelopmentSetting = "channel" | "runtimeVersion" | "timelineBenchmark" | "field";
+export type DevelopmentSetting = "channel" | "runtimeVersion" | "timelineBenchmark" | "field" | "mediaStage";
 
 /** What a developer has stored under "orvelline.development.<name>". A release never looks: it answers null. */
 export function developmentSetting(name: DevelopmentSetting): string | null {
