@@ -5,7 +5,7 @@ export const TIMELINE_BENCHMARK_MIDDLE_MESSAGE_ID = "timeline-fixture-05000";
 export const TIMELINE_FIXTURE_MESSAGE_COUNT = 10_000;
 
 /** The message's place in the fixture; null for one that isn't of it. */
-export function fixtureIndex(messageId: string): number | null {
+function fixtureIndex(messageId: string): number | null {
   const digits = /^timeline-fixture-(\d{5})$/.exec(messageId)?.[1];
   return digits === undefined ? null : Number(digits);
 }

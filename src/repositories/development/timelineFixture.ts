@@ -24,7 +24,7 @@ interface Seeding extends TimelineFixture {
   onProgress(done: number, count: number): void;
 }
 
-export const getTimelineFixtureMessageId = (index: number) =>
+const getTimelineFixtureMessageId = (index: number) =>
   `timeline-fixture-${String(index).padStart(5, "0")}`;
 
 function getTimelineFixtureMessageInput(index: number, { conversationId, authorId, startAt }: Seeding) {
