@@ -24,8 +24,7 @@ interface Seeding extends TimelineFixture {
   onProgress(done: number, count: number): void;
 }
 
-const getTimelineFixtureMessageId = (index: number) =>
-  `timeline-fixture-${String(index).padStart(5, "0")}`;
+const getTimelineFixtureMessageId = (index: number) => `timeline-fixture-${String(index).padStart(5, "0")}`;
 
 function getTimelineFixtureMessageInput(index: number, { conversationId, authorId, startAt }: Seeding) {
   const text = TEXTS[index % TEXTS.length] as string;
