@@ -11,6 +11,9 @@ export function localDay(instant: number | Date): LocalDay {
   return { year: date.getFullYear(), month: date.getMonth(), day: date.getDate() };
 }
 
+/** Noon is on its day whatever the clocks do; a midnight may be skipped. */
+export const noonOf = ({ year, month, day }: LocalDay): Date => new Date(year, month, day, 12);
+
 /** From the day's midnight to the next one: 23 or 25 hours when the clocks change. */
 export function localDayRange({ year, month, day }: LocalDay): { startInstant: number; endInstant: number } {
   return {

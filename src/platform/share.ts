@@ -1,3 +1,4 @@
+import { nameOf } from "@/lib/errors";
 import { systemTimers } from "./timers";
 
 /** "downloaded" stands in for a share sheet that the browser lacks or refuses. */
@@ -22,7 +23,7 @@ async function shareOrDownload(data: ShareData, file: File): Promise<ShareOutcom
       return "shared";
     }
   } catch (error) {
-    const kind = error instanceof Error ? error.name : "";
+    const kind = nameOf(error);
     if (kind === "AbortError") return "dismissed";
     // The sheet is refused once the press is too long ago, and for kinds of files that the browser distrusts.
     if (kind !== "NotAllowedError") return "failed";

@@ -1,3 +1,4 @@
+import { nameOf } from "@/lib/errors";
 import type { StringKey } from "@/strings/table";
 
 export const ERROR_TEXTS = {
@@ -35,8 +36,6 @@ const EDIT_FAILURES: KindsByName = {
   ComposerModeError: "silent",
   MessageNotFoundError: "gone",
 };
-
-const nameOf = (failure: unknown) => (failure instanceof Error ? failure.name : "");
 
 /** What the error line says after a failed send; null when it says nothing. */
 export function errorOfSend(failure: unknown): ComposerError | null {

@@ -1,15 +1,28 @@
+import { type RefCallback, useState } from "react";
 import { size, spacing } from "@/design/theme/tokens";
+import { useStore } from "@/lib/useStore";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import { TAIL_ROOM } from "@/message/bubble/outline";
 import type { MessageViewModel } from "@/message/messageViewModel";
+import { observeSize } from "@/platform/measure";
+import { frameSize } from "@/platform/window";
 import { CAPTION_THOUGHT_RISE, CaptionThought } from "./CaptionThought";
 import type { CellPieceProps } from "./cellLayout";
 import styles from "./MessageCell.module.css";
 import { RESOURCE_AVATAR_INSET } from "./ResourceBubble";
-import { useContainerWidth } from "./useContainerWidth";
 
 const BUBBLE_SHARE = Number.parseFloat(size.bubbleMaxWidth) / 100;
 const CAPTION_SHARE = 0.7;
+
+/** The width of the element whose `ref` is `onLayout`, and never more than the window's or the limit. */
+function useContainerWidth(limit?: number): { width: number; onLayout: RefCallback<HTMLElement> } {
+  const windowWidth = useStore(frameSize, (size) => size.width);
+  const [measured, setMeasured] = useState(Number.POSITIVE_INFINITY);
+  const onLayout: RefCallback<HTMLElement> = (element) => {
+    if (element) return observeSize(element, ({ width }) => width > 0 && setMeasured(width));
+  };
+  return { width: Math.min(measured, windowWidth, limit && limit > 0 ? limit : windowWidth), onLayout };
+}
 
 /** The captions of the message's attachments, one to a line. */
 export function captionsOf({ assets = [] }: MessageViewModel): string {

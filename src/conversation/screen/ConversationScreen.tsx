@@ -1,5 +1,7 @@
 import { memo, useEffect, useRef } from "react";
+import { Text } from "@/design/Text";
 import { countRender } from "@/diagnostics/performanceProbes";
+import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { MessageMenuHandle } from "../operations/NativeMessageMenu";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import { ActionSurfaces } from "./actions/ActionSurfaces";
@@ -12,7 +14,6 @@ import { ScreenEdits } from "./edits/ScreenEdits";
 import { ScreenCustomization } from "./header/ScreenCustomization";
 import { ScreenHeader } from "./header/ScreenHeader";
 import { InfoReveal } from "./info/InfoReveal";
-import { MissingConversation } from "./MissingConversation";
 import { TapNotice } from "./navigation/TapNotice";
 import { ScreenMergePreview } from "./selection/ScreenMergePreview";
 import { SelectionSheets } from "./selection/SelectionSheets";
@@ -20,6 +21,15 @@ import { ScreenTools } from "./tools/ScreenTools";
 import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
 import { useScreenChangeCauses } from "./useScreenChangeCauses";
 import { ScreenViewerHost } from "./viewer/ScreenViewerHost";
+
+function MissingConversation() {
+  const { strings } = useAppLanguage();
+  return (
+    <Text as="p" color="textSecondary" align="center" selectable className={styles.missing}>
+      {strings.conversationUnavailable}
+    </Text>
+  );
+}
 
 /** The whole screen of one conversation. Its views each take `screen`, and keep what only they need. */
 export const ConversationScreen = memo(function ConversationScreenBase(props: ConversationScreenProps) {

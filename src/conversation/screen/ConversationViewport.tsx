@@ -1,20 +1,29 @@
 import { type RefObject, useLayoutEffect } from "react";
+import type { AnimatedValue } from "@/design/animation/animatedValue";
+import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { classes } from "@/design/css";
 import { endTransition, stepTransition } from "@/diagnostics/transitionProbes";
 import { together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { rescueKeyboardFocus } from "../focus/focusRescue";
 import { NativeThoughtFocus } from "../focus/NativeThoughtFocus";
+import { setFocusDockExtent, ThoughtFocusBackdrop } from "../focus/ThoughtFocusBackdrop";
 import { ConversationTimeline } from "../timeline/ConversationTimeline";
 import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import styles from "./ConversationScreen.module.css";
 import { FocusLayer } from "./focusLayer/FocusLayer";
-import { FocusScrim } from "./focusLayer/FocusScrim";
 import { FocusView } from "./focusLayer/FocusView";
 import { WayToLatest } from "./navigation/WayToLatest";
 import { timelineIsActive } from "./presentation";
 import { ScreenSelectionBar } from "./selection/ScreenSelectionBar";
 import type { ScreenProps } from "./useConversationScreen";
+
+/** The scrim under a focus. It fills its positioned parent and goes on behind a dock of this height. */
+function FocusScrim({ progress, dock }: { progress: AnimatedValue; dock: number }) {
+  const dockExtent = useAnimatedValue(dock);
+  useLayoutEffect(() => setFocusDockExtent(dockExtent, dock), [dockExtent, dock]);
+  return <ThoughtFocusBackdrop progress={progress} dockExtent={dockExtent} />;
+}
 
 interface ConversationViewportProps extends ScreenProps {
   timelineRef: RefObject<TimelineFollowHandle | null>;

@@ -2,6 +2,7 @@ import { useContext, useRef, useState } from "react";
 import { classes } from "@/design/css";
 import { ScrollEdgeContent } from "@/design/panes/ScrollEdgeScope";
 import { spacing } from "@/design/theme/tokens";
+import { toggled } from "@/lib/toggled";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
@@ -39,12 +40,6 @@ export interface RowListProps extends RowListOptions {
 /** The room that the selection's bar needs where no dock is reserved. */
 function selectionReserve(safeBottom: number): number {
   return Math.max(72, safeBottom + 56);
-}
-
-function toggled(keys: ReadonlySet<string>, key: string): ReadonlySet<string> {
-  const next = new Set(keys);
-  if (!next.delete(key)) next.add(key);
-  return next;
 }
 
 /** The loaded rows with their separators and events, between the room for the header and for the dock. */

@@ -8,10 +8,17 @@ import { safeAreaInsets } from "@/platform/window";
 import type { StringKey, StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { TargetUnavailable } from "./data/itemsState";
-import { feedbackTop } from "./feedbackTop";
 import styles from "./TargetUnavailableNotice.module.css";
 
 const SHOWN_MS = 4000;
+
+const LEAST_HEADER = 56;
+
+/** How far from the top of the screen a passing notice stands: under the header, or where one would be. */
+function feedbackTop(safeTop: number, headerInset: number | undefined, gap: number): number {
+  const header = headerInset !== undefined && Number.isFinite(headerInset) ? headerInset : 0;
+  return Math.max(safeTop + LEAST_HEADER, header) + gap;
+}
 
 type Reason = TargetUnavailable["reason"];
 

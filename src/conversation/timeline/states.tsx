@@ -1,11 +1,23 @@
+import { type ReactNode, useLayoutEffect } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { ConversationEvent } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { CenteredState } from "./CenteredState";
 import { SystemEventLine } from "./events/SystemEvents";
 import styles from "./states.module.css";
+
+/** Fills the space and centres its children; `onReady` is told when it has been laid out. */
+function CenteredState({ children, onReady }: { children: ReactNode; onReady?: () => void }) {
+  const ready = useLatestCallback(() => onReady?.());
+  useLayoutEffect(() => void ready(), [ready]);
+  return (
+    <div className={styles.centered} data-testid="timeline-centered-state">
+      {children}
+    </div>
+  );
+}
 
 function Explanation({ title, body }: { title: string; body: string }) {
   return (

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Pressable } from "@/design/Pressable";
-import { type LocalDay, localDay, localDayRange, monthDays, shiftMonth } from "@/domain";
+import { type LocalDay, localDay, localDayRange, monthDays, noonOf, shiftMonth } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
@@ -9,7 +9,7 @@ import { observeSize } from "@/platform/measure";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import type { StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { type CalendarSource, createCalendar, monthNumber, noonOf } from "./calendar";
+import { type CalendarSource, createCalendar, monthNumber } from "./calendar";
 import styles from "./HomeCalendar.module.css";
 import { MonthPage } from "./MonthPage";
 import { TemporalMonthSelector } from "./TemporalMonthSelector";

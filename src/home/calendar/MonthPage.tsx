@@ -1,10 +1,10 @@
 import type { AnimatedValue } from "@/design/animation/animatedValue";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { Pressable } from "@/design/Pressable";
-import { type LocalDay, monthDays, sameDay } from "@/domain";
+import { type LocalDay, monthDays, noonOf, sameDay } from "@/domain";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { monthNumber, noonOf } from "./calendar";
+import { monthNumber } from "./calendar";
 import styles from "./HomeCalendar.module.css";
 
 interface MonthPageProps {

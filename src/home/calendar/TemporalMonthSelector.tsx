@@ -7,10 +7,9 @@ import { EnterView } from "@/design/motion/EnterView";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useReduceMotion } from "@/design/useReduceMotion";
-import { type LocalDay, sameDay } from "@/domain";
+import { type LocalDay, noonOf, sameDay } from "@/domain";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { noonOf } from "./calendar";
 import styles from "./TemporalMonthSelector.module.css";
 
 const FIRST_YEAR = 1000;

@@ -24,9 +24,6 @@ const showing = (day: LocalDay): CalendarState => ({
 /** Counts months, so that neighbours differ by one. */
 export const monthNumber = ({ year, month }: LocalDay): number => year * 12 + month;
 
-/** No change of the clocks moves this instant to another day. */
-export const noonOf = ({ year, month, day }: LocalDay): Date => new Date(year, month, day, 12);
-
 /** The shown month and the lookup of a day. A late answer opens nothing once the person has moved on. */
 export function createCalendar(
   repository: CalendarSource,

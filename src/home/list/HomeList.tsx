@@ -1,25 +1,36 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useRef, useState } from "react";
 import { Virtualizer } from "virtua";
 import { watchPullFrom } from "@/conversation/panels/reveal/revealRules";
 import { css } from "@/design/css";
 import { floatingBottom } from "@/design/floatingBottom";
 import { GlideRow } from "@/design/motion/GlideRow";
+import { NO_CHANGE } from "@/design/motion/listChange";
+import { type ListGlide, useListGlide } from "@/design/motion/useListGlide";
 import { spacing } from "@/design/theme/tokens";
+import { durations } from "@/design/timing";
 import { useStore } from "@/lib/useStore";
 import { observeTouches } from "@/platform/input/touches";
+import { systemTimers } from "@/platform/timers";
 import { safeAreaInsets } from "@/platform/window";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { TagMap } from "../tags/useHomeTags";
 import styles from "./HomeList.module.css";
 import { HomeListItem, type RowHandlers } from "./HomeListItem";
-import { useFreshGlide } from "./useFreshGlide";
 import { useRowFocus } from "./useRowFocus";
 
 /** Only a first guess: larger text makes rows higher, and each is measured. */
 const USUAL_ROW_HEIGHT = 82;
 /** What the list keeps free above the place where a bar floats, so that its last row can be read. */
 const BAR_CLEARANCE = 96;
+
+/** The list's glide, only while it lasts: rows that scrolling mounts later must not play it again. */
+function useFreshGlide(ids: readonly string[]): ListGlide {
+  const glide = useListGlide(ids);
+  const [ended, setEnded] = useState(glide);
+  useEffect(() => systemTimers.after(durations.message, () => setEnded(glide)), [glide]);
+  return glide === ended ? { ...glide, ...NO_CHANGE } : glide;
+}
 
 export interface HomeListProps {
   rows: readonly ConversationRowVM[];

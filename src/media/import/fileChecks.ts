@@ -2,7 +2,8 @@ const MAX_NAME_LENGTH = 255;
 
 export const isCount = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) >= 0;
 
-export const isFileUri = (uri: unknown): boolean => typeof uri === "string" && uri.startsWith("file://");
+export const isFileUri = (uri: unknown): uri is string =>
+  typeof uri === "string" && uri.startsWith("file://");
 
 export const isName = (name: unknown): boolean => typeof name === "string" && name.trim() !== "";
 

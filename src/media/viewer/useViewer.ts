@@ -1,5 +1,6 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import type { VideoPlayer, VideoSound } from "@/platform/videoPlayer";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { assetUri } from "../files/assetFiles";
 import { viewerHeading } from "./bars/viewerHeading";
@@ -10,7 +11,6 @@ import { useClosing } from "./useClosing";
 import { usePages } from "./usePages";
 import { useViewerCommands } from "./useViewerCommands";
 import { toggleVideo } from "./video/playback";
-import { useViewerVideo } from "./video/useViewerVideo";
 import { menuAction } from "./viewerMenu";
 import type { ViewerRequest } from "./viewerSession";
 
@@ -18,6 +18,17 @@ const PAGE_KEYS = new Map([
   ["ArrowLeft", -1],
   ["ArrowRight", 1],
 ]);
+
+const FULL_SOUND: VideoSound = { muted: false, rate: 1 };
+
+/** The player of the page on screen, and its sound. A rate or muting belongs to the one video it was last set on. */
+function useViewerVideo(assetId: string) {
+  const [player, setPlayer] = useState<VideoPlayer | null>(null);
+  const [lastSet, setLastSet] = useState<{ assetId: string; sound: VideoSound } | null>(null);
+  const sound = lastSet?.assetId === assetId ? lastSet.sound : FULL_SOUND;
+  useEffect(() => player?.setSound(sound), [player, sound]);
+  return { player, setPlayer, sound, setSound: (next: VideoSound) => setLastSet({ assetId, sound: next }) };
+}
 
 export interface MediaViewerProps {
   /** Read once: give each request a viewer of its own. */

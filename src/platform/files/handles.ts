@@ -1,3 +1,4 @@
+import { nameOf } from "@/lib/errors";
 import { isOutOfRoom } from "../storage/fullDisk";
 import { fileNameOf, privatePath, storedUri } from "./addresses";
 import type { FileLocks, FileReader } from "./fileSystem";
@@ -7,7 +8,7 @@ const KEPT_DEPTH = 4;
 
 /** The second error says that the name belongs to the other kind of entry. */
 export function nullIfAbsent(error: unknown): null {
-  const name = error instanceof Error ? error.name : "";
+  const name = nameOf(error);
   if (name === "NotFoundError" || name === "TypeMismatchError") return null;
   throw error;
 }

@@ -2,13 +2,13 @@ import { useLayoutEffect, useRef } from "react";
 import { classes, css } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { useLaidOutWidth } from "@/design/useLaidOutHeight";
-import { type LocalDay, sameDay } from "@/domain";
+import { type LocalDay, noonOf, sameDay } from "@/domain";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import type { ActivityCounts } from "@/repositories/client";
 import { pluralLabel } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./activity.module.css";
-import { ACTIVITY_LEVEL_OPACITY, activityLevel, activityTotal, noonOf, weekColumns } from "./activityRules";
+import { ACTIVITY_LEVEL_OPACITY, activityLevel, activityTotal, weekColumns } from "./activityRules";
 
 const WEEKDAY_COLUMN = 22;
 const WEEKS_IN_VIEW = 13;

@@ -1,4 +1,4 @@
-import { type LocalDay, localDay, shiftMonth } from "@/domain";
+import { type LocalDay, localDay, noonOf, shiftMonth } from "@/domain";
 import type { ActivityCounts } from "@/repositories/client";
 
 /** The 52 whole weeks before this one, and this one. */
@@ -23,9 +23,6 @@ export function longestStreak(totals: readonly number[]): number {
   }
   return longest;
 }
-
-/** Noon is on its day whatever the clocks do; a midnight may be skipped. */
-export const noonOf = ({ year, month, day }: LocalDay) => new Date(year, month, day, 12);
 
 const daysLater = (from: LocalDay, count: number) => localDay(noonOf({ ...from, day: from.day + count }));
 

@@ -1,10 +1,17 @@
-import type { ReactNode } from "react";
+import { type ReactNode, use, useEffect } from "react";
 import { isCodeUnavailable } from "@/platform/lazyCode";
-import { RENDER_ERROR_COPY } from "@/strings/recovery";
+import { NOT_LOADED_COPY, RENDER_ERROR_COPY } from "@/strings/recovery";
 import { useOptionalComposerDraftStore } from "../DatabaseProvider";
+import { NavigationContext } from "../navigation/navigation";
 import { AppErrorBoundary, type AppErrorBoundaryProps } from "./AppErrorBoundary";
-import { NotLoadedRecovery } from "./NotLoadedRecovery";
 import { RecoverySurface } from "./RecoverySurface";
+
+/** Stands in for a screen whose code didn't arrive. The screens before it still work, so Back leads out of it. */
+function NotLoadedRecovery({ retry }: { retry(): void }) {
+  const routes = use(NavigationContext)?.router.state;
+  useEffect(() => routes?.subscribe(retry), [routes, retry]);
+  return <RecoverySurface {...NOT_LOADED_COPY} onRetry={retry} />;
+}
 
 const renderErrorRecovery: AppErrorBoundaryProps["fallback"] = (reset, error) =>
   isCodeUnavailable(error) ? (

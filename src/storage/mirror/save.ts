@@ -1,4 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
+import { messageOf } from "@/lib/errors";
 import { plainEqual } from "@/lib/plainEqual";
 import { downloadFile } from "@/platform/share";
 import type { DatabaseClient } from "@/repositories/client";
@@ -7,7 +8,6 @@ import type { WrittenFiles } from "./copy/publish";
 import { type RunJob, withCopyWorker } from "./copyWorker";
 import { openFolder } from "./folderAccess";
 import { type FolderError, folderState } from "./folderState";
-import { messageOf } from "./messageOf";
 
 type Source = Pick<DatabaseClient, "portable">;
 

@@ -1,4 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
+import { nameOf } from "@/lib/errors";
 import { createStore } from "@/lib/store";
 import { pickFiles } from "@/platform/files/pickers";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
@@ -13,8 +14,6 @@ import { saveToFolder, saveToZip } from "./save";
 export type StorageActivity = "choosing" | "saving" | "restoring";
 
 type Outcome = StorageMessage | null;
-
-const nameOf = (error: unknown) => (error instanceof Error ? error.name : "");
 
 /** What a person can do with the copy. Where a browser has no folder picker, the copy is a zip made by hand. */
 export function createStorageController(db: Pick<DatabaseClient, "portable">) {

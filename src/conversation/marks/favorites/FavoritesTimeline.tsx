@@ -5,6 +5,7 @@ import { floatingBottom } from "@/design/floatingBottom";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
 import { useBackHandler } from "@/design/useBackHandler";
+import { toggled } from "@/lib/toggled";
 import { useStore } from "@/lib/useStore";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { moveByArrowKeys } from "@/message/search/arrowKeys";
@@ -17,7 +18,7 @@ import { FavoriteBubble } from "./FavoriteBubble";
 import styles from "./Favorites.module.css";
 import { FavoritesBar } from "./FavoritesBar";
 import { buildFavoriteRows, type FavoriteRow } from "./favoriteRows";
-import { toggled, useFavoriteActions } from "./useFavoriteActions";
+import { useFavoriteActions } from "./useFavoriteActions";
 
 const DATE = { day: "numeric", month: "long", year: "numeric" } as const;
 const BAR_ROOM = 88;

@@ -1,5 +1,6 @@
 import { type RefObject, useState } from "react";
 import { confirm } from "@/design/alerts/confirm";
+import { toggled } from "@/lib/toggled";
 import { showAlert } from "@/platform/alert";
 import type { MarkedMessage } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
@@ -9,12 +10,6 @@ import { copyAndConfirm, showCopied } from "../../operations/copy";
 import type { LiveMarks } from "../useConversationMarks";
 
 export type Anchor = RefObject<Element | null>;
-
-export function toggled(ids: ReadonlySet<string>, id: string): ReadonlySet<string> {
-  const next = new Set(ids);
-  if (!next.delete(id)) next.add(id);
-  return next;
-}
 
 /** What can be done to favourites, one at a time or to those picked. */
 export function useFavoriteActions(conversationId: string, marks: LiveMarks) {

@@ -1,10 +1,21 @@
-import { type ReactNode, type RefObject, useEffect, useId, useLayoutEffect, useRef, useState } from "react";
+import {
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from "react";
+import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { tabStops } from "@/design/layers/focus";
 import { Pressable } from "@/design/Pressable";
 import { NATIVE_DRAWER_SURFACES } from "@/design/panes/paneColors";
 import { useStatusBarColor } from "@/design/theme/statusBar";
 import { spacing } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
+import { durations, easeOut } from "@/design/timing";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
@@ -23,7 +34,16 @@ import { RevealCloseScrim } from "@/surfaces/host/RevealCloseScrim";
 import styles from "./ContextReveal.module.css";
 import { CARD_SCALE, revealGeometry, watchPull } from "./revealRules";
 import type { RevealController } from "./useRevealController";
-import { useRevealHeight } from "./useRevealHeight";
+
+/** The height to draw now: it glides from one target to the next, but jumps from and to nothing. */
+function useRevealHeight(target: number, animate: boolean): number {
+  const height = useAnimatedValue(target);
+  useLayoutEffect(() => {
+    if (!animate || target <= 0 || height.get() <= 0 || height.get() === target) height.set(target);
+    else height.timing(target, { duration: durations.standard, easing: easeOut });
+  }, [height, target, animate]);
+  return useSyncExternalStore(height.subscribe, () => Math.round(height.get()));
+}
 
 interface ContextRevealProps {
   controller: RevealController;

@@ -1,9 +1,16 @@
 import type { Ref } from "react";
+import { useBackHandler } from "@/design/useBackHandler";
+import { DeleteMessageCard } from "@/message/DeleteMessageCard";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { ExcerptSurfaces } from "../../operations/excerpts/ExcerptSurfaces";
 import { type MessageMenuHandle, NativeMessageMenu } from "../../operations/NativeMessageMenu";
 import type { ScreenProps } from "../useConversationScreen";
-import { DeleteConfirmation } from "./DeleteConfirmation";
+
+/** Back cancels, so that it never leaves the screen from under the question. */
+function DeleteConfirmation({ confirm, onClose }: { confirm(): void; onClose(): void }) {
+  useBackHandler(true, onClose);
+  return <DeleteMessageCard confirm={confirm} onClose={onClose} />;
+}
 
 /** The cards and sheets of the actions on one message. */
 export function ActionSurfaces({ screen, menuRef }: ScreenProps & { menuRef: Ref<MessageMenuHandle> }) {

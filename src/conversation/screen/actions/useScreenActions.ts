@@ -6,13 +6,24 @@ import { useRouter } from "@/shell/navigation/navigation";
 import type { MessageActionsHost } from "../../cell/contexts";
 import type { LiveMarks } from "../../marks/useConversationMarks";
 import { useExcerptActions } from "../../operations/excerpts/useExcerptActions";
+import {
+  createMessageActionHandler,
+  type MessageActionHandler,
+  type MessageActionInputs,
+} from "../../operations/messageActions";
 import type { MessageMenuHandle } from "../../operations/NativeMessageMenu";
-import { useMessageActions as useActionPerformer } from "../../operations/useMessageActions";
 import { conversationHref } from "../../shared/conversationHref";
 import type { NavigateTo } from "../navigation/useTargetNavigation";
 import { createSelectMorePrompt } from "../selection/selectMorePrompt";
 import type { ScreenSelection } from "../selection/useScreenSelection";
 import type { PresentationCommands } from "../usePresentation";
+
+/** Carries out the action chosen for a message. The handler keeps its identity and reads the newest inputs. */
+function useActionPerformer(inputs: MessageActionInputs): MessageActionHandler {
+  const readInputs = useLatestCallback(() => inputs);
+  const [handler] = useState(() => createMessageActionHandler(readInputs));
+  return handler;
+}
 
 interface ScreenActionInputs {
   conversationId: string;

@@ -3,13 +3,24 @@ import { classes, css } from "@/design/css";
 import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
+import { useAppLanguage } from "@/strings/useAppLanguage";
 import { Backed } from "../../focus/Backed";
 import { useHeightReport } from "../useHeightReport";
 import type { WatchLayout } from "../useTracedMenuSession";
 import styles from "./ComposerDock.module.css";
-import { FirstChatCoach } from "./FirstChatCoach";
 
 export const COUNT_LINE_CAP = 1.6;
+
+/** Invites the very first message, on a line above the composer. */
+function FirstChatCoach({ visible }: { visible: boolean }) {
+  const { strings } = useAppLanguage();
+  if (!visible) return null;
+  return (
+    <Text as="p" variant="callout" color="textSecondary" align="center" cap={1.4} className={styles.coach}>
+      {strings.introCoachFirst}
+    </Text>
+  );
+}
 
 export type DockForm = "docked" | "expanded" | "editBubble";
 

@@ -1,3 +1,4 @@
+import { messageOf } from "@/lib/errors";
 import { canDrawTextPictures } from "@/platform/textPictures";
 import { lazyWorker } from "@/platform/worker/lazyWorker";
 import { PdfError } from "../pdf/pdfError";
@@ -26,7 +27,7 @@ export async function composeTextPdf(
     }
     return await worker.call<Blob>(["write"], [title, logoPngBase64]);
   } catch (error) {
-    throw new PdfError("failed", error instanceof Error ? error.message : String(error));
+    throw new PdfError("failed", messageOf(error));
   } finally {
     worker.stop();
   }

@@ -2,6 +2,7 @@ import { clamp } from "@/lib/clamp";
 import { fileSystem } from "@/platform/files/pageFiles";
 import type { VideoEditModule, VideoEditResult, VideoExportOptions } from "@/platform/video/protocol";
 import { videoEditModule } from "@/platform/video/videoEditModule";
+import { isFileUri } from "../../import/fileChecks";
 import { validTrimRange } from "./trimRange";
 
 export type { VideoEditResult };
@@ -36,8 +37,6 @@ export const videoTrimAvailable = (): boolean => moduleOf(VIDEO_EDIT_PROTOCOL) !
 
 export const videoExportAvailable = (): boolean =>
   typeof moduleOf(VIDEO_EXPORT_PROTOCOL)?.export === "function";
-
-const isFileUri = (uri: unknown): uri is string => typeof uri === "string" && uri.startsWith("file://");
 
 function wholeAboveZero(value: number | undefined): number {
   if (value === undefined || !Number.isFinite(value) || value <= 0) throw new VideoTrimError("failed");

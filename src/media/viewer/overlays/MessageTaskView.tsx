@@ -3,10 +3,10 @@ import { Text } from "@/design/Text";
 import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
 import { MAX_MESSAGE_LENGTH } from "@/domain";
 import { attachmentLabel } from "@/message/attachmentFacts";
+import { DeleteMessageCard } from "@/message/DeleteMessageCard";
 import { onOneLine } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { ConfirmCard } from "@/surfaces/confirm/ConfirmCard";
 import { MediaFace } from "../../tiles/MediaFace";
 import { uniformRadii } from "../../tiles/mediaGrid";
 import { InlineFieldBar } from "./InlineFieldBar";
@@ -65,20 +65,10 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
 
 /** The caption's field, the reply's field or the question before deleting. A failure keeps what was typed. */
 export function MessageTaskView({ task, onEnd }: { task: MessageTask; onEnd: () => void }) {
-  const { strings } = useAppLanguage();
   return (
     <ForceDarkTheme>
       {task.kind === "delete" ? (
-        <ConfirmCard
-          title={strings.deleteMessageQuestion}
-          body={strings.deleteMessageBody}
-          confirmLabel={strings.delete}
-          onCancel={onEnd}
-          onConfirm={() => {
-            onEnd();
-            task.confirm();
-          }}
-        />
+        <DeleteMessageCard confirm={task.confirm} onClose={onEnd} />
       ) : (
         <MessageField task={task} onEnd={onEnd} />
       )}

@@ -1,9 +1,10 @@
+import { nameOf } from "@/lib/errors";
 import { assertSafePath, type FolderAdapter, readingFrom } from "./folderAdapter";
 
 /** Null for an entry that isn't there, is of the other kind, or has a name that the browser won't touch. */
 export function unlessMissing<Found>(lookUp: Promise<Found>): Promise<Found | null> {
   return lookUp.catch((error: unknown) => {
-    const name = error instanceof Error ? error.name : "";
+    const name = nameOf(error);
     if (["NotFoundError", "TypeMismatchError", "TypeError"].includes(name)) return null;
     throw error;
   });

@@ -8,8 +8,8 @@ import {
   renderConversationFiles,
   snapshotCounts,
 } from "@/database/portable";
+import { messageOf } from "@/lib/errors";
 import type { FolderAdapter } from "../adapters/folderAdapter";
-import { messageOf } from "../messageOf";
 import { inParallel } from "./inParallel";
 import {
   attachmentsOf,

@@ -1,11 +1,9 @@
-import { useBackHandler } from "@/design/useBackHandler";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConfirmCard } from "@/surfaces/confirm/ConfirmCard";
 
-/** Asks before a message is deleted. Back cancels, so that it never leaves the screen from under the question. */
-export function DeleteConfirmation({ confirm, onClose }: { confirm(): void; onClose(): void }) {
+/** Asks before a message is deleted. `onClose` is called for either answer. */
+export function DeleteMessageCard({ confirm, onClose }: { confirm(): void; onClose(): void }) {
   const { strings } = useAppLanguage();
-  useBackHandler(true, onClose);
   return (
     <ConfirmCard
       title={strings.deleteMessageQuestion}
