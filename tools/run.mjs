@@ -52,6 +52,7 @@ const tasks = {
     await run("biome", "check", "--error-on-warnings", ".");
     await runScript("tools/checkLayers.ts");
     await run("tsc");
+    await run("knip", "--no-progress");
     await run("vitest", "run", ...extra);
   },
   firefox: () => runScript("e2e/firefox/main.ts"),

@@ -4,7 +4,7 @@ export * from "./conversationFiles/names";
 export * from "./conversationFiles/parse";
 export * from "./conversationFiles/render";
 export * from "./conversationFiles/toSnapshot";
-export { RestoreTargetNotEmptyError, SnapshotInvalidError, SnapshotTooNewError } from "./errors";
+export { RestoreTargetNotEmptyError, SnapshotInvalidError } from "./errors";
 export { LATEST_SCHEMA_VERSION } from "./migrations/latestVersion";
 export type { ChangeCounts } from "./snapshot/changeCounts";
 export * from "./snapshot/document";

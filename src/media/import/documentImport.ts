@@ -12,8 +12,6 @@ export interface DocumentImportDependencies {
   storage: ImportStorage;
 }
 
-export type DocumentImportAdapter = ReturnType<typeof createDocumentImportAdapter>;
-
 /** Brings one picked document into the store. Every way in which that can end is an outcome. */
 export function createDocumentImportAdapter({ available, pick, storage }: DocumentImportDependencies) {
   return {

@@ -80,8 +80,6 @@ async function importPicked(
   return isStored(outcome) && assets.length > room ? { ...outcome, leftOut: assets.length - room } : outcome;
 }
 
-export type MediaImportAdapter = ReturnType<typeof createMediaImportAdapter>;
-
 /** Brings photos and videos into the store. Every way in which that can end is an outcome. */
 export function createMediaImportAdapter(device: MediaImportDependencies) {
   const { storage } = device;

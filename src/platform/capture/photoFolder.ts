@@ -56,11 +56,6 @@ export async function connectPhotoFolder(): Promise<PermissionAnswer> {
   return photoFolderPermission();
 }
 
-export async function disconnectPhotoFolder(): Promise<void> {
-  await keptDirectories.remove(HANDLE_KEY);
-  writeName(null);
-}
-
 /** Asks for the kept folder, or for a folder when none is kept. Call it inside the tap. */
 export async function requestPhotoFolderPermission(): Promise<PermissionAnswer> {
   const folder = await keptPhotoFolder();

@@ -30,8 +30,6 @@ async function replaceMarks(driver: SqlDriver, assetId: string, marks: readonly 
   }
 }
 
-export type AssetTextMarkRepository = ReturnType<typeof createAssetTextMarkRepository>;
-
 /** Marks over the text extracted from a document. That text isn't stored: the caller passes it each time. */
 export function createAssetTextMarkRepository(ctx: RepositoryContext) {
   return {

@@ -7,8 +7,6 @@ import { readMergeSources } from "./rows";
 
 const LIVE_MESSAGES = `${MESSAGE_WITH_RELATION_SELECT} WHERE m.id IN ${LIST} AND m.deleted_at_ms IS NULL`;
 
-export type MergeRepository = ReturnType<typeof createMergeRepository>;
-
 export function createMergeRepository({ driver }: RepositoryContext) {
   return {
     /** Null for a message that is no combined one, or whose conversation is in the trash. */

@@ -3,8 +3,6 @@ import { type RepositoryContext, type Shared, withTransaction } from "../context
 import type { MessageWithRelation } from "../records/types";
 import type { MessageRepository } from "./messageRepository";
 
-export type GuideRepository = ReturnType<typeof createGuideRepository>;
-
 /** Writes on behalf of the built-in guide of the first conversation. */
 export function createGuideRepository(ctx: RepositoryContext, messages: Shared<MessageRepository>) {
   return {

@@ -18,8 +18,6 @@ const PAGE_SQL = `
   ${messageWithRelationSelect("", "message_flow_index flow CROSS JOIN messages m ON m.id = flow.message_id")}
   ${ATTACHED} AND ${keysetSql("newer", "flow.created_at_ms", "flow.message_id")}`;
 
-export type ThoughtFlowRepository = ReturnType<typeof createThoughtFlowRepository>;
-
 export function createThoughtFlowRepository(ctx: RepositoryContext) {
   return {
     /** The replies of every depth under a message, in order of creation. */

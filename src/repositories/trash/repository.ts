@@ -46,8 +46,6 @@ function toTrashedConversation(row: TrashedRow): TrashedConversation {
   };
 }
 
-export type TrashRepository = ReturnType<typeof createTrashRepository>;
-
 export function createTrashRepository({ driver }: RepositoryContext) {
   return {
     /** The most recently deleted first. */

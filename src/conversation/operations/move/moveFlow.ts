@@ -107,8 +107,6 @@ function showMoveFeedback(count: number, destination: ConversationRowVM, undo: (
   });
 }
 
-export type MoveFlow = ReturnType<typeof createMoveFlow>;
-
 /** The way of messages out of one conversation: the check, the picker, the move and its undo. Nothing here rejects. */
 export function createMoveFlow(db: MoveCommands, conversationId: string, onMoved: () => void) {
   const state = createStore<MovePicker | null>(null);

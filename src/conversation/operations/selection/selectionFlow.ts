@@ -69,8 +69,6 @@ function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }:
   });
 }
 
-export type SelectionFlow = ReturnType<typeof createSelectionFlow>;
-
 /** One conversation's selection of messages, and the deletion or combination that grows out of it. Nothing here rejects. */
 export function createSelectionFlow(
   db: SelectionCommands,

@@ -58,5 +58,3 @@ export function useChatBackdrop(conversationId: string) {
     reloadChrome,
   };
 }
-
-export type ChatBackdrop = ReturnType<typeof useChatBackdrop>;
