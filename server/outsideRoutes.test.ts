@@ -94,6 +94,7 @@ it.each([
   ["text/html", '<meta charset="windows-1251">\xcc\xe8\xf0', '<meta charset="windows-1251">Мир'],
   ["text/html; charset=windows-1252", "\x93a\x94", "“a”"],
   ["", "\xc3\xa9", "é"],
+  ["text/html; charset=iso-2022-kr", "a", null],
   ["application/json", "{}", null],
   ["text/html", "a".repeat(2_000_001), null],
 ])("reads a page of type %j", async (type, bytes, text) => {

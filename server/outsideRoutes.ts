@@ -60,12 +60,13 @@ async function askedAddress(request: IncomingMessage): Promise<string | null> {
 function textOf({ body, type }: Fetched): string | null {
   if (!body) return null;
   const transportLayerEncodingLabel = /charset\s*=\s*["']?([\w.:-]+)/i.exec(type)?.[1];
-  const text = decodeBuffer(body, {
-    transportLayerEncodingLabel,
-    defaultEncoding: "UTF-8",
-    maxBytes: 65_536,
-  });
-  return text.slice(0, MAX_PAGE_CHARACTERS);
+  const sniffing = { transportLayerEncodingLabel, defaultEncoding: "UTF-8", maxBytes: 65_536 };
+  try {
+    return decodeBuffer(body, sniffing).slice(0, MAX_PAGE_CHARACTERS);
+  } catch {
+    // An encoding that browsers refuse too. That is the page's failing, not this server's.
+    return null;
+  }
 }
 
 async function answerPage(request: IncomingMessage, fetch: Fetcher): Promise<Reply> {

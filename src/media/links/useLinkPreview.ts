@@ -33,6 +33,8 @@ export function useLinkPreviewResult(url: string | null): LinkPreviewResult {
   return { preview: preview ?? null, done: preview !== undefined };
 }
 
+export const useLinkPreview = (url: string | null): LinkPreview | null => useLinkPreviewResult(url).preview;
+
 /** Nothing while it loads; null when there is nothing to draw. */
 export function useLinkPicture(address: string | null): LinkPicture | null | undefined {
   const loaded = useLoaded(address, loadLinkPicture);

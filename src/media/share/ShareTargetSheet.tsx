@@ -28,6 +28,9 @@ interface ShareTargetSheetProps {
 /** The row that was chosen may lie far down the list. */
 const showError = (line: HTMLElement | null) => line?.parentElement?.scrollTo({ top: 0 });
 
+/** Nobody asked for this sheet, and any page can post a share: a key that is still held must not accept it. */
+const takeFocus = (summary: HTMLElement | null) => summary?.focus({ preventScroll: true });
+
 function Summary({ text, photoCount, fileCount, unusable }: ShareSummary) {
   const language = useAppLanguage();
   const { strings } = language;
@@ -37,6 +40,8 @@ function Summary({ text, photoCount, fileCount, unusable }: ShareSummary) {
   const counts = [...count("shareIntoPhotos", photoCount), ...count("shareIntoFiles", fileCount)];
   return (
     <fieldset
+      ref={takeFocus}
+      tabIndex={-1}
       aria-label={[text, ...counts].filter(Boolean).join(", ")}
       className={styles.summary}
       data-testid="share-summary"
