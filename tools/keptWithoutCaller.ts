@@ -6,13 +6,8 @@ export { feelError } from "@/design/haptics";
 export { useComposerGrowing } from "@/design/motion/composerGrowth";
 export { pressedFill } from "@/design/press";
 export { elevationShadow, etchedBorder, insetFieldStyle, materialFinish } from "@/design/theme/finish";
-export {
-  EXPECTED_BASELINE_10_RUNTIME,
-  EXPECTED_BASELINE_11_RUNTIME,
-  EXPECTED_BASELINE_13_RUNTIME,
-  EXPECTED_BASELINE_14_RUNTIME,
-} from "@/diagnostics/labGate";
 export { assetThumbUri } from "@/media/files/thumbnails";
+export { useLinkPreview } from "@/media/links/useLinkPreview";
 export { headingFontSizes } from "@/message/markStyle";
 export { withAssets } from "@/repositories/assets/attachments";
 
