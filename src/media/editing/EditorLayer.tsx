@@ -8,6 +8,8 @@ import { useTheme } from "@/design/theme/useTheme";
 import { useLaidOutHeight, useLaidOutWidth } from "@/design/useLaidOutHeight";
 import { useStore } from "@/lib/useStore";
 import { type Size, safeAreaInsets } from "@/platform/window";
+import { useWebTexts } from "@/strings/useAppLanguage";
+import { fullDiskTexts } from "@/strings/web/fullDisk";
 import { KeyboardSpacer } from "@/surfaces/keyboard/KeyboardSpacer";
 import type { useClosing } from "../viewer/useClosing";
 import styles from "./editor.module.css";
@@ -71,7 +73,15 @@ export function PictureArea({ margin, testID, children }: PictureAreaProps) {
   );
 }
 
-export function FailureLine({ text, testID }: { text: string; testID: string }) {
+interface FailureLineProps {
+  text: string;
+  /** Adds that the disk is full. */
+  noRoom?: boolean;
+  testID: string;
+}
+
+export function FailureLine({ text, noRoom = false, testID }: FailureLineProps) {
+  const { makeRoom } = useWebTexts(fullDiskTexts);
   return (
     <Text
       role="alert"
@@ -81,7 +91,7 @@ export function FailureLine({ text, testID }: { text: string; testID: string }) 
       className={styles.note}
       testID={testID}
     >
-      {text}
+      {noRoom ? `${text} ${makeRoom}` : text}
     </Text>
   );
 }

@@ -1,6 +1,11 @@
 export const isOutOfRoom = (error: unknown): boolean =>
   error instanceof Error && error.name === "QuotaExceededError";
 
+/** For work that also writes to the database, which reports a refused write only as an error of the disk. */
+export const seemsOutOfRoom = (error: unknown): boolean =>
+  isOutOfRoom(error) ||
+  (error instanceof Error && (/^SQLITE_(FULL|IOERR)/.test(error.message) || seemsOutOfRoom(error.cause)));
+
 /**
  * SQLite's pool begins by making a file, only to see that the browser is new enough. A full disk refuses
  * that file, although the notebook could be read without any room. While `install` starts, its first look

@@ -52,7 +52,10 @@ export const folderState = {
 
   lastError: () => read("lastError") as FolderError | null,
   lastErrorDetail: () => read("lastErrorDetail"),
-  setLastError(code: FolderError | null, detail: string | null = null): void {
+  /** Whether the last error came of a full disk. */
+  lackedRoom: () => read("lackedRoom") === "1",
+  setLastError(code: FolderError | null, detail: string | null = null, lackedRoom = false): void {
+    write("lackedRoom", code !== null && lackedRoom ? "1" : null);
     write("lastErrorDetail", code === null ? null : detail);
     write("lastError", code);
   },

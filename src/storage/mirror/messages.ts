@@ -3,6 +3,7 @@ import { countedText } from "@/strings/counted";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
 import { fillTemplate } from "@/strings/template";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
+import { fullDiskTexts } from "@/strings/web/fullDisk";
 import { restoreOfOneTexts } from "@/strings/web/restoreOfOne";
 import type { CopySummary } from "./copy/openCopy";
 import type { StorageView } from "./storageView";
@@ -21,17 +22,21 @@ export function wayToRestore({ tag }: AppLanguage, hasFolder: boolean): string {
 function messages(language: AppLanguage, hasFolder: boolean) {
   const { strings, tag } = language;
   const texts = folderCopyTexts(tag);
+  const { makeRoom } = fullDiskTexts(tag);
   return {
     chooseFailed: `${strings.storageChooseFailed} ${texts.pickInside}`,
+    chooseNoRoom: `${strings.storageChooseFailed} ${makeRoom}`,
     foreign: `${texts.foreignCopy} ${wayToRestore(language, hasFolder)}`,
     notBlank: wayToRestore(language, hasFolder),
     nothing: strings.storageRestoreNone,
     nothingInZip: texts.nothingInZip,
     tooNew: texts.tooNew,
     restoreFailed: strings.storageRestoreFailed,
+    restoreNoRoom: `${strings.storageRestoreFailed} ${makeRoom}`,
     restoring: texts.restoring,
     restored: strings.storageRestoreDone,
     zipFailed: strings.storageSaveFailed,
+    zipNoRoom: `${strings.storageSaveFailed} ${makeRoom}`,
     zipPartial: texts.downloadPartial,
     zipStarted: texts.downloadStarted,
   };
@@ -47,12 +52,17 @@ export function noticeOf(message: StorageMessage, view: StorageView, language: A
   };
 }
 
+const withCause = (text: string, { lackedRoom }: StorageView, tag: AppLanguage["tag"]) =>
+  lackedRoom ? `${text} ${fullDiskTexts(tag).makeRoom}` : text;
+
 /** Why the connected folder doesn't hold the notebook, if it doesn't. */
 export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage): string | null {
   if (!view.hasFolder) return null;
   if (!view.reachable) return strings.storageUnreachable;
   if (view.lastError === "foreign") return folderCopyTexts(tag).foreignCopy;
-  return view.lastError === null || view.lastError === "partial" ? null : strings.storageSaveFailed;
+  return view.lastError === null || view.lastError === "partial"
+    ? null
+    : withCause(strings.storageSaveFailed, view, tag);
 }
 
 export function folderStatus(view: StorageView, language: AppLanguage): Notice {
@@ -60,7 +70,8 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   const problem = saveProblemOf(view, language);
   if (problem !== null) return { text: problem, failed: true };
   if (!view.hasFolder) return { text: strings.storageStatusOff, failed: false };
-  if (view.lastError === "partial") return { text: strings.storagePartial, failed: false };
+  if (view.lastError === "partial")
+    return { text: withCause(strings.storagePartial, view, tag), failed: false };
   if (view.lastSavedMs === null) return { text: strings.storageNeverSaved, failed: false };
   const time = new Date(view.lastSavedMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
   return { text: fillTemplate(strings.storageLastSaved, { time }), failed: false };

@@ -2,6 +2,7 @@ import { diagnostics } from "@/diagnostics/diagnostics";
 import { messageOf } from "@/lib/errors";
 import { plainEqual } from "@/lib/plainEqual";
 import { downloadFile } from "@/platform/share";
+import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import type { WrittenFiles } from "./copy/publish";
@@ -17,8 +18,8 @@ async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
   const bookmark = folderState.bookmark();
   /** What became of a save says nothing about a folder that was forgotten meanwhile. */
   const isStillConnected = () => bookmark !== null && folderState.bookmark() === bookmark;
-  function fail(code: FolderError, detail: string | null = null): false {
-    if (isStillConnected()) folderState.setLastError(code, detail);
+  function fail(code: FolderError, detail: string | null = null, lackedRoom = false): false {
+    if (isStillConnected()) folderState.setLastError(code, detail, lackedRoom);
     return false;
   }
 
@@ -32,15 +33,19 @@ async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
     const saved = await run("saveToDirectory", root, file, await portable.ownerId(), writtenBefore);
     if (!saved) return fail("foreign");
     if (!isStillConnected()) return true;
-    const { skipped } = saved;
+    const { skipped, lackedRoom } = saved;
     lastWritten = { root, files: saved.written };
-    folderState.setLastError(skipped.length > 0 ? "partial" : null, `${skipped.length}: ${skipped[0]}`);
+    folderState.setLastError(
+      skipped.length > 0 ? "partial" : null,
+      `${skipped.length}: ${skipped[0]}`,
+      lackedRoom,
+    );
     folderState.setLastSaved(saved.createdAtMs);
     folderState.setSavedChanges(changes);
     return true;
   } catch (error) {
     diagnostics.report("local_folder_save_failed", error);
-    return fail("save_failed", messageOf(error));
+    return fail("save_failed", messageOf(error), seemsOutOfRoom(error));
   }
 }
 

@@ -3,6 +3,7 @@ import { nameOf } from "@/lib/errors";
 import { createStore } from "@/lib/store";
 import { pickFiles } from "@/platform/files/pickers";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
+import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { type RunJob, withCopyWorker } from "./copyWorker";
 import { connectFolder, folderReachable, forgetFolder, pickFolder, reopenFolder } from "./folderAccess";
@@ -50,6 +51,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
     } catch (error) {
       reportOnly(error);
       if (nameOf(error) === "RestoreTargetNotEmptyError") return "notBlank";
+      if (seemsOutOfRoom(error)) return "restoreNoRoom";
       return nameOf(error) === "SnapshotTooNewError" ? "tooNew" : "restoreFailed";
     }
   }
@@ -89,7 +91,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
     // The browser's question about the permission has used up the press, so the picker stayed shut.
     if (nameOf(error) === "SecurityError" && !folderReachable.getSnapshot()) return null;
     diagnostics.report("local_folder_choose_failed", error);
-    return "chooseFailed";
+    return seemsOutOfRoom(error) ? "chooseNoRoom" : "chooseFailed";
   }
 
   const download = (): Promise<Outcome> =>
@@ -97,7 +99,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
       (skipped) => (skipped.length > 0 ? "zipPartial" : "zipStarted"),
       (error: unknown) => {
         diagnostics.report("local_folder_save_failed", error);
-        return "zipFailed";
+        return seemsOutOfRoom(error) ? "zipNoRoom" : "zipFailed";
       },
     );
 

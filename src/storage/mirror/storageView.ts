@@ -12,6 +12,7 @@ const readView = () => ({
   lastSavedMs: folderState.lastSavedMs(),
   lastError: folderState.lastError(),
   lastErrorDetail: folderState.lastErrorDetail(),
+  lackedRoom: folderState.lackedRoom(),
   /** A folder has been chosen at some time. */
   folderExists: folderState.folderCreated(),
 });

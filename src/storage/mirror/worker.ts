@@ -26,6 +26,7 @@ async function publish(folder: FolderAdapter, state: Blob, ownerId: string, writ
   return {
     createdAtMs: published.manifest.createdAtMs,
     skipped: published.skipped,
+    lackedRoom: published.lackedRoom,
     written: published.written,
   };
 }

@@ -7,6 +7,7 @@ import { createGeneration } from "@/lib/generation";
 import { plainEqual } from "@/lib/plainEqual";
 import { releaseFile } from "@/platform/files/pageFiles";
 import { canDrawOffscreen } from "@/platform/images";
+import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { AttachmentTrayItem } from "../../tray/attachmentTray";
 import { useClosing } from "../../viewer/useClosing";
@@ -43,7 +44,7 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
   const [mode, setMode] = useState<"main" | "crop" | "draw">("main");
   const [edits, setEdits] = useState(NO_EDITS);
   const [strokes, setStrokes] = useState<readonly Stroke[]>([]);
-  const [status, setStatus] = useState<"idle" | "busy" | "failed">("idle");
+  const [status, setStatus] = useState<"idle" | "busy" | "failed" | "noRoom">("idle");
   const busy = status === "busy";
   const [saves] = useState(createGeneration);
   useEffect(() => saves.cancel, [saves]);
@@ -62,7 +63,7 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
       .then((file) => (isWanted() ? onDone(file) : releaseFile(file.uri)))
       .catch((error) => {
         diagnostics.report("image_edit_failed", error);
-        setStatus("failed");
+        setStatus(seemsOutOfRoom(error) ? "noRoom" : "failed");
       });
   }
 
@@ -114,7 +115,13 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
             )
           }
         </PictureArea>
-        {status === "failed" && <FailureLine text={strings.editorFailed} testID="media-editor-failed" />}
+        {(status === "failed" || status === "noRoom") && (
+          <FailureLine
+            text={strings.editorFailed}
+            noRoom={status === "noRoom"}
+            testID="media-editor-failed"
+          />
+        )}
         <div className={styles.captionRow}>
           <CaptionField
             value={asset.caption ?? ""}

@@ -6,6 +6,7 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { formatSize } from "@/message/attachmentFacts";
+import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { namedAssetUri } from "../../files/assetFiles";
@@ -30,7 +31,7 @@ import { useTrimPreview } from "./useTrimPreview";
 import { cancelVideoTrim, trimVideo, type VideoEditResult, wasCanceled } from "./videoEdit";
 
 /** A number is the share done of a running cut. */
-type TrimStatus = "idle" | "failed" | number;
+type TrimStatus = "idle" | "failed" | "noRoom" | number;
 
 function Readouts({ range }: { range: TrimRange }) {
   const { strings } = useAppLanguage();
@@ -131,7 +132,9 @@ function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
         <NoteLine text={strings.videoTrimUnavailable} testID="video-trim-unavailable" />
       )}
       {working && <TrimProgress fraction={status} testID="video-trim" />}
-      {status === "failed" && <FailureLine text={strings.videoTrimFailed} testID="video-trim-failed" />}
+      {(status === "failed" || status === "noRoom") && (
+        <FailureLine text={strings.videoTrimFailed} noRoom={status === "noRoom"} testID="video-trim-failed" />
+      )}
     </>
   );
 }
@@ -164,7 +167,7 @@ export function VideoTrimSheet({ asset, onCancel, onSave }: VideoTrimSheetProps)
       .catch((error) => {
         if (wasCanceled(error)) return setStatus("idle");
         diagnostics.report("video_trim_failed", error);
-        setStatus("failed");
+        setStatus(seemsOutOfRoom(error) ? "noRoom" : "failed");
       });
   }
 

@@ -14,8 +14,8 @@ const MIN_CROP_SIDE = 0.05;
 export class VideoTrimError extends Error {
   override name = "VideoTrimError";
   readonly code: "failed" | "canceled";
-  constructor(code: "failed" | "canceled") {
-    super(`video trim ${code}`);
+  constructor(code: "failed" | "canceled", options?: ErrorOptions) {
+    super(`video trim ${code}`, options);
     this.code = code;
   }
 }
@@ -64,9 +64,8 @@ async function runJob(
     if (!job.canceled) return { ...answer, durationMs: wholeAboveZero(answer.durationMs) };
     await discardVideoResult(answer);
     throw new VideoTrimError("canceled");
-  } catch {
-    // The module's own error is recorded where it crosses from the worker.
-    throw new VideoTrimError(job.canceled ? "canceled" : "failed");
+  } catch (cause) {
+    throw new VideoTrimError(job.canceled ? "canceled" : "failed", { cause });
   } finally {
     subscription.remove();
     running = null;

@@ -9,6 +9,7 @@ import {
   snapshotCounts,
 } from "@/database/portable";
 import { messageOf } from "@/lib/errors";
+import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import type { FolderAdapter } from "../adapters/folderAdapter";
 import { inParallel } from "./inParallel";
 import {
@@ -46,6 +47,8 @@ export interface Published {
   manifest: FolderManifest;
   /** For each attachment that could not be copied, its id and the reason. */
   skipped: string[];
+  /** Whether a full disk was among those reasons. */
+  lackedRoom: boolean;
   written: WrittenFiles;
 }
 
@@ -70,6 +73,7 @@ async function copyAttachments(
 ) {
   const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
   const skipped: string[] = [];
+  let lackedRoom = false;
   const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
     try {
       const local = await localAttachment(source);
@@ -81,12 +85,13 @@ async function copyAttachments(
       return [{ ...source, size, path, receipt: receiptPath(source) }];
     } catch (error) {
       skipped.push(`${source.id}: ${messageOf(error)}`);
+      lackedRoom ||= isOutOfRoom(error);
       // What an earlier save left in the folder may be the only good copy.
       const earlier = oldEntries.get(keyOf(source));
       return earlier ? [earlier] : [];
     }
   });
-  return { attachments: entries.flat(), skipped };
+  return { attachments: entries.flat(), skipped, lackedRoom };
 }
 
 /** A state that no manifest vouches for is that of a cut-off save: "previous" then holds the last whole one. */
@@ -124,7 +129,12 @@ export async function publishFolder(
   const old = await readManifest(folder);
   const snapshot = redactDeleted(publication.snapshot);
   const { write, written } = createWriter(folder, publication.writtenBefore);
-  const { attachments, skipped } = await copyAttachments(folder, write, { ...publication, snapshot }, old);
+  const { attachments, skipped, lackedRoom } = await copyAttachments(
+    folder,
+    write,
+    { ...publication, snapshot },
+    old,
+  );
 
   const state = JSON.stringify(snapshot);
   const files = renderConversationFiles(snapshot, await namesOfOwnNotes(folder, old));
@@ -143,5 +153,5 @@ export async function publishFolder(
 
   await pruneFolder(folder, old, manifest);
   if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
-  return { manifest, skipped, written };
+  return { manifest, skipped, lackedRoom, written };
 }
