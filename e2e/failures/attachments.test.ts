@@ -5,6 +5,7 @@ import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { startWriting } from "../support/app.ts";
 import { button, goHome, row } from "../support/screens.ts";
+import { storedDocuments } from "../support/storedFiles.ts";
 import { field, send } from "../support/writing.ts";
 
 const LIMIT = 52_428_800;
@@ -24,17 +25,6 @@ async function pickDocument(page: Page, bytes: number): Promise<void> {
 async function expectRefusal(page: Page, text: string): Promise<void> {
   await page.getByText(text).waitFor();
   await button(page, "Done").click();
-}
-
-function storedDocuments(page: Page): Promise<string[]> {
-  return page.evaluate(async () => {
-    let directory = await navigator.storage.getDirectory();
-    for (const name of ["documents", "orvelline", "imports", "documents"])
-      directory = await directory.getDirectoryHandle(name);
-    const names: string[] = [];
-    for await (const name of directory.keys()) names.push(name);
-    return names;
-  });
 }
 
 it("refuses a file that is too large or finds no room, keeps the largest once, and frees it with the Recycle Bin", async () => {

@@ -1,8 +1,13 @@
+import { rmSync } from "node:fs";
 import type { Page } from "playwright-core";
-import { expect, it } from "vitest";
-import { type RunningApp, startSite, startWriting } from "../support/app.ts";
+import { expect, it, onTestFinished } from "vitest";
+import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
+import { type RunningApp, startApp, startSite, startWriting } from "../support/app.ts";
+import { confirmRestore, openStoragePanel } from "../support/copies.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { button, firstNote, goHome, heading } from "../support/screens.ts";
+import { FOLDERS_ALLOWED, makeDirectory, willPick } from "../support/folders.ts";
+import { button, firstNote, goHome, heading, press, row } from "../support/screens.ts";
+import { patchNewWorkers } from "../support/workers.ts";
 import { field, send, type, write } from "../support/writing.ts";
 
 const draftNotSaved = (page: Page) => page.getByText("Couldn’t save your draft. This device may be full.");
@@ -97,4 +102,92 @@ it("with localStorage full it writes on, and doesn't drop a first note that it c
   await goHome(next);
   await button(next, "New conversation").click();
   expect(await firstNote(next).inputValue()).toBe(note);
+});
+
+const toldOfFullDisk = (page: Page, failure: string) =>
+  page
+    .getByText(new RegExp(`^${failure}.* The disk seems to be full`))
+    .first()
+    .waitFor();
+
+it("an edit, a zip and a restore each say that the disk is full, and succeed once there is room", async () => {
+  const app = await startWriting();
+  const { page } = app;
+  await attachFile(page, await photoFile(page, 0));
+  await press(
+    page,
+    "tray-tile",
+    "media-editor-crop-toggle",
+    "media-editor-rotate",
+    "media-editor-crop-apply",
+  );
+  let makeRoom = await fillDisk(app, page);
+  await press(page, "media-editor-done");
+  await toldOfFullDisk(page, "Could not save the edit");
+  await makeRoom();
+  await press(page, "media-editor-done");
+  await page.getByTestId("media-editor").waitFor({ state: "detached" });
+  await field(page).fill("Upright");
+  await send(page);
+
+  const withoutFolders = "window.showDirectoryPicker = undefined";
+  await page.evaluate(withoutFolders);
+  await goHome(page);
+  await openStoragePanel(page);
+  makeRoom = await fillDisk(app, page);
+  await press(page, "storage-save-now");
+  await toldOfFullDisk(page, "Couldn’t save the last copy");
+  await makeRoom();
+  const [zip] = await Promise.all([page.waitForEvent("download"), press(page, "storage-save-now")]);
+
+  const other = await startSite();
+  const next = await other.open("/icons/icon.svg");
+  await next.addInitScript(withoutFolders);
+  await next.goto(other.server.origin);
+  await next.getByTestId("intro-next").click({ clickCount: 4 });
+  async function pickZip() {
+    const [chooser] = await Promise.all([next.waitForEvent("filechooser"), press(next, "intro-restore")]);
+    await chooser.setFiles(await zip.path());
+  }
+  makeRoom = await fillDisk(other, next);
+  await pickZip();
+  await next.getByRole("alertdialog").getByRole("button", { name: "Restore" }).click();
+  await toldOfFullDisk(next, "Couldn’t restore");
+  await makeRoom();
+  await pickZip();
+  await confirmRestore(next);
+  await row(next, "Untitled").click();
+  await next.getByTestId("media-tile").locator("img").waitFor();
+});
+
+it("a save says when the folder's disk has no room for a file, or none at all", async () => {
+  const directory = makeDirectory();
+  onTestFinished(() => rmSync(directory, { recursive: true, force: true }));
+  const { page } = await startWriting(startApp({ ...FOLDERS_ALLOWED, serviceWorkers: "block" }));
+  await attachFile(page, { name: "Plan.txt", content: "The plan" });
+  await field(page).fill("With the plan");
+  await send(page);
+  await goHome(page);
+  await openStoragePanel(page);
+  await willPick(page, directory);
+
+  // No quota covers a person's own folder, so the browser's refusal is played here.
+  const refuse = (names: RegExp) =>
+    patchNewWorkers(
+      page,
+      `const { createWritable } = FileSystemFileHandle.prototype;
+      FileSystemFileHandle.prototype.createWritable = async function () {
+        if (${names}.test(this.name)) throw new DOMException("No space", "QuotaExceededError");
+        return createWritable.call(this);
+      };`,
+    );
+  await refuse(/Plan/);
+  await press(page, "storage-create");
+  await toldOfFullDisk(page, "Saved, but some photos or files could not be copied");
+  await refuse(/./);
+  await press(page, "storage-save-now");
+  await toldOfFullDisk(page, "Couldn’t save the last copy");
+  await page.unrouteAll();
+  await press(page, "storage-save-now");
+  await page.getByText(/^Last saved/).waitFor();
 });

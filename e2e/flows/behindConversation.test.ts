@@ -1,14 +1,8 @@
-import { readFile } from "node:fs/promises";
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startApp, startWriting } from "../support/app.ts";
-import { button, goHome, heading, screen } from "../support/screens.ts";
+import { button, exportAs, goHome, heading, screen } from "../support/screens.ts";
 import { message, write } from "../support/writing.ts";
-
-async function exportAs(page: Page, format: string) {
-  const [download] = await Promise.all([page.waitForEvent("download"), button(page, format).click()]);
-  return { name: download.suggestedFilename(), content: await readFile(await download.path(), "utf8") };
-}
 
 const whenRevealed = (page: Page) => heading(page, "Conversation info").and(page.locator(":focus")).waitFor();
 

@@ -2,8 +2,8 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startWriting } from "../support/app.ts";
 import { whenNoted } from "../support/expectations.ts";
-import { button, firstNote, goHome, row } from "../support/screens.ts";
-import { field, message, send, write } from "../support/writing.ts";
+import { button, firstNote, goHome, row, writeConversation } from "../support/screens.ts";
+import { field, message, write } from "../support/writing.ts";
 
 const hits = (page: Page) => page.getByTestId("search-result");
 
@@ -12,19 +12,6 @@ async function startAtHome() {
   await write(app.page, "The first thought");
   await goHome(app.page);
   return app;
-}
-
-async function writeConversation(page: Page, title: string, first: string, ...more: string[]): Promise<void> {
-  await button(page, "New conversation").click();
-  await firstNote(page).fill(first);
-  await page.getByLabel("Conversation title").fill(title);
-  await button(page, "Create conversation").click();
-  await message(page, first).waitFor();
-  for (const text of more) {
-    await field(page).fill(text);
-    await send(page);
-  }
-  await goHome(page);
 }
 
 /** Searches in the home's bar, and answers the conversations of the hits once there are so many. */

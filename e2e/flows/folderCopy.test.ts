@@ -12,11 +12,10 @@ import {
   writeEverything,
 } from "../support/copies.ts";
 import { contentsOf, FOLDERS_ALLOWED, filesIn, makeDirectory, willPick } from "../support/folders.ts";
-import { button, goHome, row } from "../support/screens.ts";
+import { button, goHome, press, row } from "../support/screens.ts";
 import { storedFile } from "../support/storedFiles.ts";
 import { field, write } from "../support/writing.ts";
 
-const press = (page: Page, testID: string) => page.getByTestId(testID).click();
 const banner = (page: Page, text: string) => page.getByTestId("undo-feedback").getByText(text);
 
 /** A real directory, and as many notebooks as are asked for: each has a site of its own, as on another device. */

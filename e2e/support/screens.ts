@@ -1,4 +1,6 @@
+import { readFile } from "node:fs/promises";
 import type { Locator, Page } from "playwright-core";
+import { field, message, send } from "./writing.ts";
 
 export const button = (page: Page, name: string): Locator => page.getByRole("button", { name, exact: true });
 export const heading = (page: Page, name: string): Locator =>
@@ -19,4 +21,39 @@ export const firstNote = (page: Page): Locator => page.getByRole("textbox", { na
 export async function goHome(page: Page): Promise<void> {
   await button(page, "Back").click();
   await page.locator('[data-route^="conversation"]').waitFor({ state: "detached" });
+}
+
+export async function press(page: Page, ...testIDs: string[]): Promise<void> {
+  for (const testID of testIDs) await page.getByTestId(testID).click();
+}
+
+/** Opens the menu of a row of the home, and chooses this entry. */
+export async function chooseForRow(page: Page, text: string, entry: string): Promise<void> {
+  await row(page, text).click({ button: "right" });
+  await page.getByRole("menuitem", { name: entry, exact: true }).click();
+}
+
+/** From the home and back to it. */
+export async function writeConversation(
+  page: Page,
+  title: string,
+  first: string,
+  ...more: string[]
+): Promise<void> {
+  await button(page, "New conversation").click();
+  await firstNote(page).fill(first);
+  await page.getByLabel("Conversation title").fill(title);
+  await button(page, "Create conversation").click();
+  await message(page, first).waitFor();
+  for (const text of more) {
+    await field(page).fill(text);
+    await send(page);
+  }
+  await goHome(page);
+}
+
+/** In the panel of the export formats. */
+export async function exportAs(page: Page, format: string) {
+  const [download] = await Promise.all([page.waitForEvent("download"), button(page, format).click()]);
+  return { name: download.suggestedFilename(), content: await readFile(await download.path(), "utf8") };
 }

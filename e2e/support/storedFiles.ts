@@ -52,3 +52,15 @@ export async function storedFile(page: Page, name: string, replacement?: string)
     { name, replacement },
   );
 }
+
+/** The entries of the import store for documents. */
+export function storedDocuments(page: Page): Promise<string[]> {
+  return page.evaluate(async () => {
+    let directory = await navigator.storage.getDirectory();
+    for (const name of ["documents", "orvelline", "imports", "documents"])
+      directory = await directory.getDirectoryHandle(name);
+    const names: string[] = [];
+    for await (const name of directory.keys()) names.push(name);
+    return names;
+  });
+}
