@@ -14,6 +14,7 @@ export * from "./search/query";
 export { hasUnspaced } from "./search/unspaced";
 export { findWordMatches } from "./search/wordMatches";
 export * from "./snapshot/changeCounts";
+export { startCountingChanges } from "./snapshot/changeCounts";
 export * from "./snapshot/read";
 export * from "./snapshot/write";
 export * from "./transactor";

@@ -14,6 +14,8 @@ interface Services {
   ids: IdGenerator;
   clock: Clock;
   diagnostics: Diagnostics;
+  /** The caller runs `startCountingChanges` itself, before anything is written. */
+  countsLater?: boolean;
 }
 
 const FAILURE_EVENTS: Record<DatabaseOpenErrorKind, string> = {
@@ -46,7 +48,7 @@ function toMigrationFailure(cause: unknown): DatabaseOpenError {
  */
 export async function prepareDatabase(
   transactor: Transactor,
-  { ids, clock, diagnostics }: Services,
+  { ids, clock, diagnostics, countsLater }: Services,
 ): Promise<{ schemaVersion: number; localUserId: string }> {
   const { driver } = transactor;
 
@@ -72,7 +74,7 @@ export async function prepareDatabase(
   const failBootstrap = (cause: unknown) =>
     fail(new DatabaseOpenError("bootstrap", cause, schemaVersion, LATEST_SCHEMA_VERSION));
   const localUserId = await ensureLocalUser(driver, transactor, ids, clock).catch(failBootstrap);
-  await startCountingChanges(driver).catch(failBootstrap);
+  if (!countsLater) await startCountingChanges(driver).catch(failBootstrap);
   stopOpenTimer({ schemaVersion });
   return { schemaVersion, localUserId };
 }

@@ -16,6 +16,8 @@ export interface OpenDatabaseOptions extends TransactorOptions {
   ids: IdGenerator;
   clock?: Clock;
   diagnostics?: Diagnostics;
+  /** See `prepareDatabase`. */
+  countsLater?: boolean;
 }
 
 /** What works inside a transaction as well as outside. */
@@ -36,13 +38,18 @@ export interface OrvellineDatabase extends BoundDatabase {
 /** Brings the file up to date and builds the database object. Fails only with `DatabaseOpenError`. */
 export async function openOrvellineDatabase(
   driver: SqlDriver,
-  { ids, clock = systemClock, diagnostics = noopDiagnostics, stallLimitMs }: OpenDatabaseOptions,
+  { ids, clock = systemClock, diagnostics = noopDiagnostics, stallLimitMs, countsLater }: OpenDatabaseOptions,
 ): Promise<OrvellineDatabase> {
   const transactor = new Transactor(driver, { stallLimitMs });
   const events = createDomainEventBus((_type, error) =>
     diagnostics.report("domain_event_listener_failed", error),
   );
-  const { localUserId, schemaVersion } = await prepareDatabase(transactor, { ids, clock, diagnostics });
+  const { localUserId, schemaVersion } = await prepareDatabase(transactor, {
+    ids,
+    clock,
+    diagnostics,
+    countsLater,
+  });
 
   const bind = (ctx: RepositoryContext): BoundDatabase => ({
     localUserId,

@@ -1,7 +1,8 @@
-import { DatabaseOpenError, type SqlDriver, uuidIdGenerator } from "@/database";
+import { DatabaseOpenError, type SqlDriver, startCountingChanges, uuidIdGenerator } from "@/database";
 import { createDiagnostics } from "@/domain";
 import { monotonicNow } from "@/platform/idle";
 import { type RpcPort, sendNotice } from "@/platform/worker/rpc";
+import { withListFirst } from "./listFirst";
 import { openOrvellineDatabase } from "./open";
 import type { DatabaseShape, MemberNames } from "./remote";
 
@@ -30,7 +31,11 @@ export function createDatabaseService(
         diagnostics.report("database_open_failed", error);
         throw new DatabaseOpenError("open", error);
       });
-      const db = await openOrvellineDatabase(driver, { ids: uuidIdGenerator, diagnostics });
+      const db = await openOrvellineDatabase(driver, {
+        ids: uuidIdGenerator,
+        diagnostics,
+        countsLater: true,
+      });
       const { localUserId, schemaVersion, events, transaction: _bodiesCannotCross, ...members } = db;
       if (__DEVELOPMENT_BUILD__) {
         const { createDevelopmentCommands } = await import("./development/commands");
@@ -38,7 +43,8 @@ export function createDatabaseService(
         Object.assign(members, { development: createDevelopmentCommands(db, driver, onProgress) });
       }
       events.subscribe((event) => sendNotice(port, "event", event));
-      service.members = members;
+      // Compiling the many triggers would delay every start.
+      service.members = withListFirst(members, () => startCountingChanges(driver));
       return { localUserId, schemaVersion, members: namesOf(members) };
     },
   };
