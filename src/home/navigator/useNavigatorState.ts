@@ -2,6 +2,7 @@ import { type RefObject, useEffect, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { attachPinch } from "@/platform/input/touches";
 import { keyboard } from "@/platform/keyboard/keyboard";
+import { lazyViews } from "../lazyViews";
 import { useRawPinch } from "./rawPinch";
 
 /** A pinch that stops just short of opening the navigator still does when it ends. */
@@ -18,7 +19,11 @@ export function useNavigatorState(area: RefObject<HTMLElement | null>, active: b
 
   const show = useLatestCallback(() => {
     keyboard.dismiss();
-    setPhase("open");
+    const begin = () => setPhase("open");
+    const { loaded, load } = lazyViews.navigator;
+    // The list fades only when the deck can take its place. A failed load is tried again there, and reported.
+    if (loaded.getSnapshot()) begin();
+    else load().then(begin, begin);
   });
   const close = useLatestCallback(() => setPhase("closed"));
 
