@@ -1,12 +1,15 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { ScrollEdgePane } from "@/design/panes/ScrollEdgePane";
 import { Text } from "@/design/Text";
+import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import { SearchBox } from "@/message/search/SearchBox";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { ResourceSheetHeader } from "@/surfaces/sheets/ResourceSheetHeader";
 import styles from "./DestinationChoice.module.css";
 import { DestinationRow } from "./DestinationRow";
 import { filterDestinations } from "./destinations";
@@ -19,6 +22,27 @@ export function useDestinations() {
     read: () => db.conversationList.listConversations(),
     rereadOn: ({ type }) => type.startsWith("conversation."),
   });
+}
+
+interface DestinationPaneProps {
+  title: string;
+  className: string | undefined;
+  testID: string;
+  children: ReactNode;
+}
+
+/** The inside of a sheet in which a conversation is chosen: its title, and a body that scrolls beneath that. */
+export function DestinationPane({ title, className, testID, children }: DestinationPaneProps) {
+  return (
+    <ScrollEdgePane header={<ResourceSheetHeader title={title} />}>
+      {(paddingTop) => (
+        // biome-ignore lint/a11y/noStaticElementInteractions: it only leads the arrow keys between its controls
+        <div className={className} style={{ paddingTop }} data-testid={testID} onKeyDown={moveByArrowKeys}>
+          {children}
+        </div>
+      )}
+    </ScrollEdgePane>
+  );
 }
 
 export function Spinner({ label }: { label: string }) {

@@ -1,18 +1,15 @@
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
-import { ScrollEdgePane } from "@/design/panes/ScrollEdgePane";
 import { Text } from "@/design/Text";
-import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import type { ConversationRowVM } from "@/repositories/client";
 import { countedText } from "@/strings/counted";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
-import { ResourceSheetHeader } from "@/surfaces/sheets/ResourceSheetHeader";
 import { LIST_SHEET_DETENTS } from "@/surfaces/sheets/snapPoints";
 import type { ShareSummary } from "./classifyShared";
-import { Remark, SearchedDestinations, Spinner, useDestinations } from "./DestinationChoice";
+import { DestinationPane, Remark, SearchedDestinations, Spinner, useDestinations } from "./DestinationChoice";
 import styles from "./ShareTargetSheet.module.css";
 
 interface ShareTargetSheetProps {
@@ -120,34 +117,24 @@ export function ShareTargetSheet({ summary, busy, error, onSelect, onNew, onCanc
   return (
     <ResourceSheet dismissible={!busy} snapPoints={LIST_SHEET_DETENTS} onDismiss={onCancel}>
       {() => (
-        <ScrollEdgePane header={<ResourceSheetHeader title={strings.shareIntoTitle} />}>
-          {(paddingTop) => (
-            // biome-ignore lint/a11y/noStaticElementInteractions: it only leads the arrow keys between its controls
-            <div
-              className={styles.body}
-              style={{ paddingTop }}
-              data-testid="share-target-sheet"
-              onKeyDown={moveByArrowKeys}
+        <DestinationPane title={strings.shareIntoTitle} className={styles.body} testID="share-target-sheet">
+          <Summary {...summary} />
+          {error && (
+            <Text
+              ref={showError}
+              as="p"
+              role="alert"
+              variant="callout"
+              color="danger"
+              cap={2}
+              className={styles.line}
             >
-              <Summary {...summary} />
-              {error && (
-                <Text
-                  ref={showError}
-                  as="p"
-                  role="alert"
-                  variant="callout"
-                  color="danger"
-                  cap={2}
-                  className={styles.line}
-                >
-                  {error}
-                </Text>
-              )}
-              <NewConversationRow busy={busy} onNew={onNew} />
-              <Recent busy={busy} onSelect={onSelect} />
-            </div>
+              {error}
+            </Text>
           )}
-        </ScrollEdgePane>
+          <NewConversationRow busy={busy} onNew={onNew} />
+          <Recent busy={busy} onSelect={onSelect} />
+        </DestinationPane>
       )}
     </ResourceSheet>
   );

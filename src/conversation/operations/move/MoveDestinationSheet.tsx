@@ -1,15 +1,12 @@
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
-import { ScrollEdgePane } from "@/design/panes/ScrollEdgePane";
 import { Text } from "@/design/Text";
-import { Spinner } from "@/media/share/DestinationChoice";
-import { moveByArrowKeys } from "@/message/search/arrowKeys";
+import { DestinationPane, Spinner } from "@/media/share/DestinationChoice";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { countedText } from "@/strings/counted";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
-import { ResourceSheetHeader } from "@/surfaces/sheets/ResourceSheetHeader";
 import { LIST_SHEET_DETENTS } from "@/surfaces/sheets/snapPoints";
 import { DestinationList } from "./DestinationList";
 import styles from "./MoveDestinationSheet.module.css";
@@ -114,19 +111,9 @@ export function MoveDestinationSheet(props: MoveDestinationSheetProps) {
       onDismiss={onClose}
     >
       {({ close }) => (
-        <ScrollEdgePane header={<ResourceSheetHeader title={strings.moveTo} />}>
-          {(paddingTop) => (
-            // biome-ignore lint/a11y/noStaticElementInteractions: it only leads the arrow keys between its controls
-            <div
-              className={styles.body}
-              style={{ paddingTop }}
-              data-testid="move-destination-sheet"
-              onKeyDown={moveByArrowKeys}
-            >
-              <Body {...props} onClose={close} />
-            </div>
-          )}
-        </ScrollEdgePane>
+        <DestinationPane title={strings.moveTo} className={styles.body} testID="move-destination-sheet">
+          <Body {...props} onClose={close} />
+        </DestinationPane>
       )}
     </ResourceSheet>
   );
