@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { durations } from "@/design/timing";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { ConversationEvent } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -43,9 +44,12 @@ function RetryButton({ text, onPress }: { text: string; onPress(): void }) {
 export function LoadingState() {
   return (
     <CenteredState>
-      <div className={styles.waiting}>
-        <ActivityIndicator size={36} label={useAppLanguage().strings.loadingMessages} />
-      </div>
+      <ActivityIndicator
+        size={36}
+        label={useAppLanguage().strings.loadingMessages}
+        color="var(--color-textSecondary)"
+        delayMs={durations.standard}
+      />
     </CenteredState>
   );
 }

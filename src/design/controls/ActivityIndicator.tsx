@@ -1,3 +1,4 @@
+import { classes } from "../css";
 import styles from "./ActivityIndicator.module.css";
 
 interface ActivityIndicatorProps {
@@ -6,19 +7,26 @@ interface ActivityIndicatorProps {
   size?: number;
   /** Any CSS colour; that of the surrounding text when absent. */
   color?: string;
+  /** It shows only after this time: most loads end sooner, and then nothing has flashed. */
+  delayMs?: number;
   testID?: string;
 }
 
 /** A turning ring: work of unknown length is under way. */
-export function ActivityIndicator({ label, size = 20, color, testID }: ActivityIndicatorProps) {
+export function ActivityIndicator({ label, size = 20, color, delayMs, testID }: ActivityIndicatorProps) {
   return (
     <span
       role="progressbar"
       aria-label={label}
       aria-hidden={label ? undefined : true}
       data-testid={testID}
-      className={styles.ring}
-      style={{ width: size, height: size, color }}
+      className={classes(styles.ring, delayMs !== undefined && styles.late)}
+      style={{
+        width: size,
+        height: size,
+        color,
+        animationDelay: delayMs === undefined ? undefined : `${delayMs}ms`,
+      }}
     />
   );
 }

@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
-import { classes } from "@/design/css";
 import { floatingBottom } from "@/design/floatingBottom";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
@@ -94,7 +93,14 @@ export function HomeContent({
   const compose = { creating, onCreateConversation };
   let notice: ReactNode;
   if (status === "loading") {
-    notice = <ActivityIndicator label={strings.loadingConversations} size={28} color="var(--color-accent)" />;
+    notice = (
+      <ActivityIndicator
+        label={strings.loadingConversations}
+        size={28}
+        color="var(--color-accent)"
+        delayMs={300}
+      />
+    );
   } else if (status === "error") {
     notice = <LoadFailed onRefresh={onRefresh} />;
   } else if (filter === "all") {
@@ -107,10 +113,7 @@ export function HomeContent({
     );
   }
   return (
-    <div
-      className={classes(styles.centered, status === "loading" && styles.patient)}
-      style={{ paddingTop: list.topContentInset }}
-    >
+    <div className={styles.centered} style={{ paddingTop: list.topContentInset }}>
       {notice}
       {status !== "empty" && filter !== "archived" && <ComposeButton {...compose} />}
     </div>
