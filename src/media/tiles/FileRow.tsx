@@ -29,9 +29,12 @@ export function FileRow({ asset, secondary, onOpen, onLongPress }: FileRowProps)
       className={styles.fileRow}
       testID="file-row"
     >
-      <Text variant="caption" cap={1.4} className={styles.badge}>
-        {fileBadgeText(asset.displayName)}
-      </Text>
+      <Text
+        variant="caption"
+        cap={1.4}
+        className={styles.badge}
+        data-type={fileBadgeText(asset.displayName)}
+      />
       <div className={styles.fileWords}>
         <FileName name={asset.displayName} lines={1} variant="callout" cap={2} />
         <Text variant="caption" color={secondary} cap={2}>

@@ -49,9 +49,14 @@ function passFocusOn(tile: HTMLElement | null): void {
 function FileFace({ item }: { item: AttachmentTrayItem }) {
   return (
     <span className={styles.file}>
-      <Text aria-hidden variant="caption" color="textSecondary" cap={1.4} className={styles.badge}>
-        {fileBadgeText(item.displayName)}
-      </Text>
+      <Text
+        aria-hidden
+        variant="caption"
+        color="textSecondary"
+        cap={1.4}
+        className={styles.badge}
+        data-type={fileBadgeText(item.displayName)}
+      />
       <span className={styles.fileWords}>
         <FileName name={item.displayName} lines={2} variant="callout" color="textPrimary" cap={1.6} />
         <Text variant="caption" color="textSecondary" cap={1.6}>

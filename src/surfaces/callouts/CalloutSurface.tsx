@@ -69,7 +69,7 @@ export function CalloutSurface({ callout, dismiss }: CalloutSurfaceProps) {
               key={action.id}
               label={action.title}
               feedback="fill"
-              className={styles.action}
+              className={classes(styles.action, action.destructive && styles.destructive)}
               testID={`callout-action-${action.id}`}
               onPress={() => {
                 onSelect(action.id);
