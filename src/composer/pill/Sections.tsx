@@ -1,3 +1,4 @@
+import { ThemeScope } from "@/design/theme/ThemeScope";
 import { ComposerLinkPreview } from "@/media/links/ComposerLinkPreview";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
 import { ComposerAttachmentTray, type TrayActions } from "@/media/tray/ComposerAttachmentTray";
@@ -32,7 +33,10 @@ export function Sections({
   return (
     <>
       <GrowSection open={!expanded && link.url !== null}>
-        {link.url && <ComposerLinkPreview url={link.url} pending={link.pending} onDismiss={link.dismiss} />}
+        {/* On a ground of its own, the colours of a tinted pill can't be read. */}
+        <ThemeScope>
+          {link.url && <ComposerLinkPreview url={link.url} pending={link.pending} onDismiss={link.dismiss} />}
+        </ThemeScope>
       </GrowSection>
       <GrowSection open={suggestions.length > 0} testID="mention-list">
         <MentionList rows={suggestions} onChoose={onChooseMention} />

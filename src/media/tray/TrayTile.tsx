@@ -4,6 +4,7 @@ import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { focusNeighbour, tabStops } from "@/design/layers/focus";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { ThemeScope } from "@/design/theme/ThemeScope";
 import { size } from "@/design/theme/tokens";
 import { attachmentLabel, formatSize } from "@/message/attachmentFacts";
 import { showAlert } from "@/platform/alert";
@@ -49,20 +50,23 @@ function passFocusOn(tile: HTMLElement | null): void {
 function FileFace({ item }: { item: AttachmentTrayItem }) {
   return (
     <span className={styles.file}>
-      <Text
-        aria-hidden
-        variant="caption"
-        color="textSecondary"
-        cap={1.4}
-        className={styles.badge}
-        data-type={fileBadgeText(item.displayName)}
-      />
-      <span className={styles.fileWords}>
-        <FileName name={item.displayName} lines={2} variant="callout" color="textPrimary" cap={1.6} />
-        <Text variant="caption" color="textSecondary" cap={1.6}>
-          {formatSize(item.sizeBytes)}
-        </Text>
-      </span>
+      {/* On a ground of its own, the colours of a tinted composer can't be read. */}
+      <ThemeScope>
+        <Text
+          aria-hidden
+          variant="caption"
+          color="textSecondary"
+          cap={1.4}
+          className={styles.badge}
+          data-type={fileBadgeText(item.displayName)}
+        />
+        <span className={styles.fileWords}>
+          <FileName name={item.displayName} lines={2} variant="callout" color="textPrimary" cap={1.6} />
+          <Text variant="caption" color="textSecondary" cap={1.6}>
+            {formatSize(item.sizeBytes)}
+          </Text>
+        </span>
+      </ThemeScope>
     </span>
   );
 }
