@@ -6,6 +6,7 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { formatSize } from "@/message/attachmentFacts";
+import { focusedElement } from "@/platform/input/focus";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -62,6 +63,11 @@ interface TrimBodyProps {
   onCut: (range: TrimRange) => void;
 }
 
+/** The bar replaces the one that showed while the video loaded, whose button may have had the focus. */
+function takeLostFocus(bar: HTMLElement | null): void {
+  if (!focusedElement()) bar?.querySelector("button")?.focus({ preventScroll: true });
+}
+
 function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
   const { strings } = useAppLanguage();
   const [video, setVideo] = useState<HTMLVideoElement | null>(null);
@@ -73,7 +79,7 @@ function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
   const shortest = rangeLengthMs(range) <= minTrimMs(durationMs);
   return (
     <>
-      <div className={editorStyles.bar}>
+      <div ref={takeLostFocus} className={editorStyles.bar}>
         <CancelButton disabled={working} testID="video-trim-close" onPress={onClose} />
         <Text
           as="h1"
