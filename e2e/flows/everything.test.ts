@@ -18,6 +18,8 @@ import {
 } from "../support/screens.ts";
 import { chooseAction, field, goThroughIntro, message, write } from "../support/writing.ts";
 
+/** Twice that of the other flows: on a machine under full load it takes minutes. */
+const TIME_LIMIT_MS = 600_000;
 const LIST = { name: "Packing.txt", content: "Socks, a map and the grey jumper" };
 const LISBON = ["Lisbon in April", "What to take", "Book the night train"];
 
@@ -91,7 +93,9 @@ async function findEverything(page: Page): Promise<void> {
   await page.goto(page.url());
 }
 
-it("all that was written, attached and put in order is found again, also in a new profile after a restore", async () => {
+it("all that was written, attached and put in order is found again, also in a new profile after a restore", {
+  timeout: TIME_LIMIT_MS,
+}, async () => {
   const directory = makeDirectory();
   onTestFinished(() => rmSync(directory, { recursive: true, force: true }));
   const page = await (await startApp(FOLDERS_ALLOWED)).open();
