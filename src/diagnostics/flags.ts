@@ -1,5 +1,6 @@
 import { updateService } from "@/platform/build";
-import { developmentSetting } from "@/platform/developmentSettings";
+
+export { timelineBenchmarkEnabled } from "@/platform/developmentSettings";
 
 /** The release channel of this build; null when it has none. */
 export function updatesChannel(): string | null {
@@ -13,9 +14,6 @@ export function isPublicChannel(): boolean {
 }
 
 export const stressLabEnabled = updatesChannel() === "development";
-
-/** While it is on, the app leaves the notebook, its folder copy and its journal of drafts alone. */
-export const timelineBenchmarkEnabled = developmentSetting("timelineBenchmark") === "1";
 
 /** Opened in place of the notebook while the benchmark is on. */
 export const timelineBenchmarkDatabaseName = "orvelline-timeline-benchmark.db";

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { canAccessNativeBaselineLabs } from "@/diagnostics/labGate";
+import * as gate from "@/diagnostics/labGate";
 import { fakeModules } from "@/platform/fakes/modules";
 import { createHeldTimers } from "@/testing/heldTimers";
 import { spatialCardGeometry, spatialOverviewTarget, spatialPageTarget } from "./spatial/spatialModel";
@@ -15,11 +15,15 @@ test.each([
   ["development", "1.0.0-native-baseline-20", true],
   ["preview", "0.0.12-native-baseline-02", true],
   ["development", "1.0.0-native-baseline-21", false],
-  ["development", "0.0.22-native-baseline-12", false],
+  ["development", gate.EXPECTED_BASELINE_14_RUNTIME, false],
+  ["development", gate.EXPECTED_BASELINE_13_RUNTIME, false],
+  ["development", gate.EXPECTED_BASELINE_12_RUNTIME, false],
+  ["development", gate.EXPECTED_BASELINE_11_RUNTIME, false],
+  ["development", gate.EXPECTED_BASELINE_10_RUNTIME, false],
   ["production", "1.0.0-native-baseline-20", false],
 ])("a locked device on %s with %s opens the labs: %s", (channel, runtimeVersion, opens) => {
   fakeModules.set("updates", { channel, runtimeVersion });
-  expect(canAccessNativeBaselineLabs()).toBe(opens);
+  expect(gate.canAccessNativeBaselineLabs()).toBe(opens);
 });
 
 test("a module without its views offers no surface", () => {

@@ -6,3 +6,6 @@ export type DevelopmentSetting = "channel" | "runtimeVersion" | "timelineBenchma
 export function developmentSetting(name: DevelopmentSetting): string | null {
   return __DEVELOPMENT_BUILD__ ? Storage.getItemSync(`orvelline.development.${name}`) : null;
 }
+
+/** While it is on, the app leaves the notebook, its attachments, its folder copy and its journal of drafts alone. */
+export const timelineBenchmarkEnabled = developmentSetting("timelineBenchmark") === "1";

@@ -1,3 +1,4 @@
+import { createSignal } from "@/lib/listen";
 import { Storage } from "@/platform/storage/keyValue";
 
 /** The heights that a conversation's header and dock had, and the safe area's top under which they had them. */
@@ -8,7 +9,11 @@ export interface MeasuredGeometry {
 }
 
 const known = new Map<string, MeasuredGeometry>();
+const changes = createSignal();
 const keyOf = (conversationId: string) => `orvelline.chat.geometry.${conversationId}`;
+
+/** Hears when `readMeasuredGeometry` may answer differently. */
+export const onMeasuredGeometry = changes.subscribe;
 
 function readStored(conversationId: string): MeasuredGeometry | undefined {
   try {
@@ -33,6 +38,7 @@ export function rememberMeasuredGeometry(conversationId: string, geometry: Measu
   const before = known.get(conversationId);
   known.set(conversationId, geometry);
   if (before?.header === header && before.dock === dock && before.inset === inset) return;
+  changes.emit();
   try {
     Storage.setItemSync(keyOf(conversationId), JSON.stringify({ header, dock, inset }));
   } catch {

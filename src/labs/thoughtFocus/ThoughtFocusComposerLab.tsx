@@ -70,6 +70,8 @@ export function ThoughtFocusComposerLab() {
     setResult(how);
     close();
   }
+  const showSelection = (input: HTMLTextAreaElement) =>
+    setSelection(`${input.selectionStart}:${input.selectionEnd}`);
   const cancel = () => finishFocus("cancel");
   useBackHandler(target !== null, cancel);
 
@@ -154,11 +156,14 @@ export function ThoughtFocusComposerLab() {
         surfaceRef={surface}
         field={{
           value: snapshot.text,
-          onChange: ({ target }) => session.setText(target.value),
+          onChange: ({ target }) => {
+            session.setText(target.value);
+            // Text that comes without a key, as a soft keyboard's does, brings no select event.
+            showSelection(target);
+          },
           onFocus: () => setEditing(true),
           onBlur: () => setEditing(false),
-          onSelect: ({ currentTarget }) =>
-            setSelection(`${currentTarget.selectionStart}:${currentTarget.selectionEnd}`),
+          onSelect: ({ currentTarget }) => showSelection(currentTarget),
         }}
         onDone={() => finishFocus("done")}
       />

@@ -1,3 +1,4 @@
+import { timelineBenchmarkEnabled } from "@/platform/developmentSettings";
 import { fileUri } from "@/platform/files/addresses";
 import { importsRootDirectory } from "@/platform/storage/storageDirectories";
 
@@ -21,7 +22,14 @@ export function parseStorageKey(key: string): { source: AssetSource; id: string 
   return source && isAssetId(id) ? { source, id } : null;
 }
 
-export const sourceDirectoryUri = (source: AssetSource): string => fileUri(importsRootDirectory(), source);
+/**
+ * Equal bytes share one directory, and a database deletes those that it no longer uses. So the benchmark's
+ * database has files of its own. Only the page knows of the switch: a worker always answers the notebook's.
+ */
+const ROOT_SUFFIX = timelineBenchmarkEnabled ? "-timeline-benchmark" : "";
+
+export const sourceDirectoryUri = (source: AssetSource): string =>
+  fileUri(importsRootDirectory() + ROOT_SUFFIX, source);
 
 export const assetDirectoryUri = (source: AssetSource, id: string): string =>
   fileUri(sourceDirectoryUri(source), id);

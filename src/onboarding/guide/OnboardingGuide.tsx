@@ -1,5 +1,7 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
+import { onMeasuredGeometry, readMeasuredGeometry } from "@/conversation/screen/measuredGeometry";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { spacing } from "@/design/theme/tokens";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { systemTimers } from "@/platform/timers";
@@ -27,6 +29,11 @@ export function OnboardingGuide({ conversationId, onRename }: OnboardingGuidePro
   const focused = useIsFocused();
   const { strings } = useAppLanguage();
   const safeTop = useStore(safeAreaInsets, (insets) => insets.top);
+  // A pin or a favourite, which the guide asks for, adds a strip to the header.
+  const headerBottom = useSyncExternalStore(
+    onMeasuredGeometry,
+    () => readMeasuredGeometry(conversationId, safeTop)?.header ?? 0,
+  );
   const [step, onStep] = useState(() => readGuide()?.step ?? "done");
   const running = useRef<ReturnType<typeof runGuide>>(null);
 
@@ -46,7 +53,7 @@ export function OnboardingGuide({ conversationId, onRename }: OnboardingGuidePro
   return (
     <aside
       className={styles.overlay}
-      style={{ top: safeTop + BELOW_SAFE_AREA }}
+      style={{ top: Math.max(safeTop + BELOW_SAFE_AREA, headerBottom + spacing.sm) }}
       data-testid="onboarding-guide"
     >
       <NativeGlassButton

@@ -1,3 +1,4 @@
+import { timelineBenchmarkEnabled } from "@/platform/developmentSettings";
 import { Storage } from "@/platform/storage/keyValue";
 
 /** Where conversations are kept besides the app's own storage: "local" is a folder that the person chose. */
@@ -51,7 +52,10 @@ export function readStorageMode(): StorageMode {
   const mode = read(STORAGE_MODE);
   return mode === "local" || mode === "cloud" ? mode : "undecided";
 }
-export const writeStorageMode = (mode: StorageMode): void => write(STORAGE_MODE, mode);
+export function writeStorageMode(mode: StorageMode): void {
+  // A choice made in the benchmark's database would end the notebook's folder copy without a word.
+  if (!timelineBenchmarkEnabled) write(STORAGE_MODE, mode);
+}
 
 export function readGuide(): GuideRecord | null {
   const { conversationId, step }: Record<string, unknown> = Object(readJson(GUIDE));

@@ -1,3 +1,4 @@
+import { timelineBenchmarkEnabled } from "@/diagnostics/flags";
 import { lazyWorker } from "@/platform/worker/lazyWorker";
 import type { CopyJobs } from "./worker";
 
@@ -7,7 +8,12 @@ export type RunJob = <Name extends keyof CopyJobs>(
 ) => ReturnType<CopyJobs[Name]>;
 
 const worker = lazyWorker(() => new Worker(new URL("./worker.ts", import.meta.url), { type: "module" }));
-const run = ((name, ...args) => worker.call([name], args)) as RunJob;
+
+// The worker knows only the notebook's files, which a restore into the benchmark's database would replace or remove.
+const run = ((name, ...args) =>
+  timelineBenchmarkEnabled
+    ? Promise.reject(new Error("the benchmark's database has no copy"))
+    : worker.call([name], args)) as RunJob;
 
 let line: Promise<unknown> = Promise.resolve();
 
