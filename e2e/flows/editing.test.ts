@@ -31,7 +31,10 @@ it("a photo is turned in the tray; once sent, its edit updates the message, is u
   await page.getByText("Upright").first().waitFor();
   await expect.poll(() => sent(page)).toBe("360×640");
 
-  await tap(page, "media-tile", "viewer-edit", ...turn, "edit-result-update");
+  await tap(page, "media-tile", "viewer-edit");
+  await page.getByTestId("media-editor-caption").fill("Sideways");
+  await tap(page, ...turn, "edit-result-update");
+  await page.getByText("Sideways").first().waitFor();
   await expect.poll(() => sent(page)).toBe("640×360");
   await page.getByRole("button", { name: "Undo photo update" }).click();
   await expect.poll(() => sent(page)).toBe("360×640");

@@ -41,8 +41,11 @@ export interface ComposerProps {
   onMessageSent?(message: Message): void;
   attachments?: readonly AttachmentTrayItem[];
   onRemoveAttachment?(assetId: string): void;
-  /** Takes over the edited copy of a photo. Without it a tap on a photo shows it, and nothing is edited. */
-  onEditAttachment?(original: AttachmentTrayItem, file: EditedImageFile): Promise<void>;
+  /**
+   * Takes over the edited copy of a photo, or none when only its caption has changed. Without it a tap on a
+   * photo shows it, and nothing is edited.
+   */
+  onEditAttachment?(original: AttachmentTrayItem, file: EditedImageFile | null): Promise<void>;
   /** The same for a video that was changed on the media stage. */
   onTrimAttachment?(original: AttachmentTrayItem, result: VideoEditResult): Promise<void>;
   /** A waiting photo is to become the conversation's background. */

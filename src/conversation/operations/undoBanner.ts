@@ -1,4 +1,4 @@
-import { showBanner } from "@/design/banner/banners";
+import { type Banner, showBanner } from "@/design/banner/banners";
 import { diagnostics } from "@/diagnostics/diagnostics";
 
 const OFFER_MS = 6000;
@@ -7,6 +7,8 @@ const RESULT_MS = 2500;
 interface UndoOffer {
   topic: string;
   text: string;
+  /** Beside the offer, in place of the arrow of an undo. */
+  icon?: Banner["icon"];
   /** The name and the hint of the button. */
   label: string;
   hint: string;
@@ -20,7 +22,7 @@ interface UndoOffer {
 }
 
 /** Confirms an operation, offers to undo it once, and tells in the same banner how that went. */
-export function offerUndo({ topic, text, label, hint, ...offer }: UndoOffer): void {
+export function offerUndo({ topic, text, icon, label, hint, ...offer }: UndoOffer): void {
   let pressed = false;
   async function onPress(): Promise<void> {
     if (pressed) return;
@@ -34,5 +36,5 @@ export function offerUndo({ topic, text, label, hint, ...offer }: UndoOffer): vo
       banner.update({ text: offer.failed, lifetimeMs: RESULT_MS });
     }
   }
-  const banner = showBanner({ topic, text, lifetimeMs: OFFER_MS, undo: { label, hint, onPress } });
+  const banner = showBanner({ topic, text, icon, lifetimeMs: OFFER_MS, undo: { label, hint, onPress } });
 }

@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
 import { Text } from "@/design/Text";
 import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
-import { showAlert } from "@/platform/alert";
 import type { Asset } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { tellFailure } from "../viewer/tellFailure";
 import type { DocumentKind, DocumentReadResult, DocumentText } from "./documentModel";
 import type { DocumentExcerptsProps } from "./excerptsContext";
 import { FileLoading, FileNotice } from "./FileNotice";
@@ -29,7 +29,7 @@ interface FilePageProps {
 
 async function exportMarkdown(name: string, text: DocumentText): Promise<void> {
   const outcome = await shareDocumentAsMarkdown(name, text);
-  if (outcome !== "closed") showAlert(currentAppLanguage().strings.documentExportFailed);
+  if (outcome !== "closed") tellFailure(currentAppLanguage().strings.documentExportFailed);
 }
 
 function NoPreview({ asset, onOpenIn, text }: FilePageProps & { text: string }) {

@@ -1,5 +1,13 @@
 import { expect, it } from "vitest";
-import { type CropRect, fittedSize, moveCrop, NO_EDITS, planActions, resizeCrop } from "./imageEdits";
+import {
+  type CropRect,
+  centeredCrop,
+  fittedSize,
+  moveCrop,
+  NO_EDITS,
+  planActions,
+  resizeCrop,
+} from "./imageEdits";
 import { remapStrokes, type StrokePoint, strokePath } from "./strokes";
 
 const PHOTO = { width: 4000, height: 3000 };
@@ -18,6 +26,11 @@ it("holds a dragged crop inside the picture, and at a tenth of it or more", () =
   expect(near(resizeCrop(crop, "tl", -1, -1))).toEqual([0, 0, 0.7, 0.7]);
   expect(near(resizeCrop(crop, "tr", 1, 1))).toEqual([0.2, 0.6, 0.8, 0.1]);
   expect(near(moveCrop(crop, 0.9, -0.7))).toEqual([0.5, 0, 0.5, 0.5]);
+});
+
+it("centres the largest crop of a shape", () => {
+  expect(centeredCrop(4000, 3000, 1)).toEqual(rect(0.125, 0, 0.75, 1));
+  expect(centeredCrop(1000, 1000, 2)).toEqual(rect(0, 0.25, 1, 0.5));
 });
 
 it("fits the turned or cropped picture into a box", () => {

@@ -39,6 +39,13 @@ export function isFullCrop(crop: CropRect | null): boolean {
   return !crop || (crop.x <= 0.001 && crop.y <= 0.001 && crop.width >= 0.999 && crop.height >= 0.999);
 }
 
+/** The largest crop in the middle of a picture of this size that is `aspect` times as wide as high. */
+export function centeredCrop(width: number, height: number, aspect: number): CropRect {
+  const shape = width / height;
+  const size = { width: Math.min(1, aspect / shape), height: Math.min(1, shape / aspect) };
+  return { x: (1 - size.width) / 2, y: (1 - size.height) / 2, ...size };
+}
+
 export function moveCrop(crop: CropRect, dx: number, dy: number): CropRect {
   return { ...crop, x: clamp(crop.x + dx, 0, 1 - crop.width), y: clamp(crop.y + dy, 0, 1 - crop.height) };
 }

@@ -92,6 +92,32 @@ test("a swap keeps place and caption, and its undo restores the edited time", as
   await expect(replace(original, edited)).rejects.toMatchObject({ name: "MessageNotFoundError" });
 });
 
+test.each([
+  ["a copy", " new ", "new"],
+  ["a copy", null, undefined],
+  ["itself", "new", "new"],
+])(
+  "a swap for %s takes the caption %j, and its undo brings the old one back",
+  async (kind, caption, stored) => {
+    const { db, send, asset } = await openScene();
+    const originalId = await asset();
+    const editedId = kind === "itself" ? originalId : await asset();
+    const messageId = await send("", { assetIds: [originalId], assetCaptions: { [originalId]: "old" } });
+    const attached = async () =>
+      (await db.messages.getMessage(messageId))?.assets?.map((one) => [one.id, one.caption]);
+
+    const before = await db.replaceMessageAsset({
+      messageId,
+      assetId: originalId,
+      replacementId: editedId,
+      caption,
+    });
+    expect(await attached()).toEqual([[editedId, stored]]);
+    await db.undoReplaceMessageAsset({ messageId, editedId, originalId, ...before });
+    expect(await attached()).toEqual([[originalId, "old"]]);
+  },
+);
+
 test("the collection removes only old assets that nothing uses, and tries a failed file again", async () => {
   const { db, home, clock, send, asset, trash } = await openScene();
   const [attached, background, avatar, staged] = [await asset(), await asset(), await asset(), await asset()];

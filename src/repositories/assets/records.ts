@@ -52,11 +52,19 @@ export interface ReplaceMessageAssetInput {
   messageId: string;
   assetId: string;
   replacementId: string;
+  /** Left out, the caption stays; null removes it. With a caption, the replacement may be the asset itself. */
+  caption?: string | null;
 }
 
-export interface UndoReplaceMessageAssetInput {
+/** What an undo has to put back. */
+export interface ReplacedMessageAsset {
+  previousEditedAt: number | null;
+  /** Only when a caption was given. */
+  previousCaption?: string | null;
+}
+
+export interface UndoReplaceMessageAssetInput extends ReplacedMessageAsset {
   messageId: string;
   editedId: string;
   originalId: string;
-  previousEditedAt: number | null;
 }

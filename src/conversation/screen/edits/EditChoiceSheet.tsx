@@ -14,6 +14,7 @@ function offerOriginal(strings: StringTable, video: boolean, undo: () => Promise
   offerUndo({
     topic: "attachment-edit",
     text: video ? strings.videoUpdated : strings.photoUpdated,
+    icon: "check",
     label: strings[`undo${kind}Update`],
     hint: strings[`undo${kind}UpdateHint`],
     undoing: strings[`undoing${kind}Update`],
@@ -39,11 +40,18 @@ export function EditChoiceSheet({ conversationId, choice, onClose }: EditChoiceS
   const video = edited.kind === "video";
 
   function update() {
+    // The rows can still be pressed while the sheet slides away.
+    if (status !== "asking") return;
     setStatus("busy");
-    db.replaceMessageAsset({ messageId, assetId: originalId, replacementId: edited.id }).then(
-      ({ previousEditedAt }) => {
+    db.replaceMessageAsset({
+      messageId,
+      assetId: originalId,
+      replacementId: edited.id,
+      caption: edited.caption,
+    }).then(
+      (before) => {
         setStatus("done");
-        const undo = { messageId, editedId: edited.id, originalId, previousEditedAt };
+        const undo = { messageId, editedId: edited.id, originalId, ...before };
         offerOriginal(strings, video, () => db.undoReplaceMessageAsset(undo));
       },
       (error) => {
@@ -55,6 +63,7 @@ export function EditChoiceSheet({ conversationId, choice, onClose }: EditChoiceS
   }
 
   function sendNew() {
+    if (status !== "asking") return;
     if (!attachmentTray.hasRoomFor(conversationId, [edited])) return showAlert(strings.galleryTrayFull);
     attachmentTray.add(conversationId, [edited]);
     setStatus("done");

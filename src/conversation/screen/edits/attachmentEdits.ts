@@ -20,7 +20,11 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
   const trim = createStore<{ asset: Asset; messageId: string | undefined } | null>(null);
   const inTray = (assetId: string) => attachmentTray.get(conversationId).find(({ id }) => id === assetId);
 
-  function place(original: AttachmentTrayItem, copy: Asset, messageId: string | null | undefined): void {
+  function place(
+    original: AttachmentTrayItem,
+    copy: AttachmentTrayItem,
+    messageId: string | null | undefined,
+  ): void {
     // What was written about the original is about its copy too.
     const edited = { ...copy, caption: original.caption };
     if (messageId) choice.set({ messageId, originalId: original.id, edited });
@@ -33,10 +37,15 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
     /** The video in the trim sheet. */
     trim,
 
-    async takeImage(original: AttachmentTrayItem, file: EditedImageFile, messageId?: string): Promise<void> {
+    /** Without a file, only the caption has changed. */
+    async takeImage(
+      original: AttachmentTrayItem,
+      file: EditedImageFile | null,
+      messageId?: string,
+    ): Promise<void> {
       // Read at once: an editor that is left during the import forgets its request.
       const owner = messageId ?? attachmentTray.pendingEditOwner(conversationId);
-      const copy = await (await loadImports()).registerEditedImage(assets, file);
+      const copy = file ? await (await loadImports()).registerEditedImage(assets, file) : original;
       const waiting = inTray(original.id);
       place(waiting ?? original, copy, waiting ? null : owner);
     },

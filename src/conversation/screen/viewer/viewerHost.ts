@@ -1,7 +1,7 @@
-import { mediaStageEnabled } from "@/media/editing/stageSwitch";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
+import { tellFailure } from "@/media/viewer/tellFailure";
 import { getUserMessageActions, type MessageActionId } from "@/message/actions";
 import { toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
@@ -36,8 +36,7 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
 async function report(change: Promise<unknown>, failed: StringKey, done?: StringKey): Promise<void> {
   const { strings } = currentAppLanguage();
   await change.catch((error) => {
-    // The viewer that goes with the stage says so itself.
-    if (!mediaStageEnabled()) showAlert(strings[failed], strings.nothingChanged);
+    tellFailure(strings[failed], strings.nothingChanged);
     throw error;
   });
   if (done) announce(strings[done]);
@@ -76,7 +75,7 @@ export function createViewerHost(
     },
     runAction(messageId, action) {
       const { strings } = currentAppLanguage();
-      run(messageId, action).catch(() => showAlert(strings[action], strings.nothingChanged));
+      run(messageId, action).catch(() => tellFailure(strings[action], strings.nothingChanged));
     },
     async media() {
       const attached = await db.assets.listConversationAssets(conversationId);
@@ -89,11 +88,24 @@ export function createViewerHost(
   };
   if (!canModify) return reading;
 
-  // The editor belongs to the composer, which the info pages cover.
-  const editImage = (asset: Asset, messageId?: string) =>
-    screen().info.closeThen(() => attachmentTray.requestEdit(conversationId, asset, messageId));
-  const editVideo = (asset: Asset, messageId?: string) =>
-    screen().info.closeThen(() => screen().edits.trim.set({ asset, messageId }));
+  /** The viewer's pages may lack their captions, and one typed into an empty field would replace the stored one. */
+  function editing(open: (asset: Asset, messageId: string | undefined) => void) {
+    return (shown: Asset, messageId?: string) => {
+      const { strings } = currentAppLanguage();
+      Promise.resolve(messageId ? db.messages.getMessage(messageId) : null).then(
+        (message) => {
+          const asset = message?.assets?.find(({ id }) => id === shown.id) ?? shown;
+          // The editors belong to the conversation, which the info pages cover.
+          screen().info.closeThen(() => open(asset, messageId));
+        },
+        () => showAlert(strings.viewerEdit, strings.nothingChanged),
+      );
+    };
+  }
+  const editImage = editing((asset, messageId) =>
+    attachmentTray.requestEdit(conversationId, asset, messageId),
+  );
+  const editVideo = editing((asset, messageId) => screen().edits.trim.set({ asset, messageId }));
 
   return {
     ...reading,

@@ -31,8 +31,11 @@ interface MediaEditorProps {
   asset: AttachmentTrayItem;
   onCaptionChange: (text: string) => void;
   onCancel: () => void;
-  /** Takes the new file over, and closes the editor. A rejection counts as a failed save. */
-  onDone: (file: EditedImageFile) => Promise<void>;
+  /**
+   * Takes the new file over, and closes the editor. There is none when only the caption has changed.
+   * A rejection counts as a failed save.
+   */
+  onDone: (file: EditedImageFile | null) => Promise<void>;
 }
 
 /** Edits one still picture into a new file. The picture's own file is never changed. */
@@ -45,6 +48,8 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
   const [edits, setEdits] = useState(NO_EDITS);
   const [strokes, setStrokes] = useState<readonly Stroke[]>([]);
   const [status, setStatus] = useState<"idle" | "busy" | "failed" | "noRoom">("idle");
+  const caption = asset.caption ?? "";
+  const [firstCaption] = useState(caption);
   const busy = status === "busy";
   const [saves] = useState(createGeneration);
   useEffect(() => saves.cancel, [saves]);
@@ -56,15 +61,19 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
   }
 
   function save() {
-    if (!isEdited(edits) && strokes.length === 0) return cancel();
+    const changed = isEdited(edits) || strokes.length > 0;
+    if (!changed && caption.trim() === firstCaption.trim()) return cancel();
     const isWanted = saves.next();
     setStatus("busy");
-    flatten(asset, { edits, strokes, labels: [] })
-      .then((file) => (isWanted() ? onDone(file) : releaseFile(file.uri)))
-      .catch((error) => {
-        diagnostics.report("image_edit_failed", error);
-        setStatus(seemsOutOfRoom(error) ? "noRoom" : "failed");
-      });
+    const saved = changed
+      ? flatten(asset, { edits, strokes, labels: [] }).then((file) =>
+          isWanted() ? onDone(file) : releaseFile(file.uri),
+        )
+      : onDone(null);
+    saved.catch((error) => {
+      diagnostics.report("image_edit_failed", error);
+      setStatus(seemsOutOfRoom(error) ? "noRoom" : "failed");
+    });
   }
 
   function applyEdits(next: ImageEdits) {
@@ -124,7 +133,7 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
         )}
         <div className={styles.captionRow}>
           <CaptionField
-            value={asset.caption ?? ""}
+            value={caption}
             busy={busy}
             testID="media-editor-caption"
             onChange={onCaptionChange}

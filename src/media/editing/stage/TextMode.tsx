@@ -8,14 +8,15 @@ import { EditedImage, type ShownPicture } from "../EditedFrame";
 import { EditorLayer, PictureArea } from "../EditorLayer";
 import editorStyles from "../editor.module.css";
 import { CancelButton, DoneButton, Swatches } from "../editorButtons";
-import { useDrag } from "../useDrag";
+import { onArrowKey, useDrag } from "../useDrag";
 import styles from "./stage.module.css";
 import type { StageItem } from "./stageItems";
 import { TextsLayer } from "./TextsLayer";
-import { moveText, newText, scaleText, TEXT_FONTS, type TextOverlay, textAt } from "./textOverlay";
+import { labelOf, moveText, newText, scaleText, TEXT_FONTS, type TextOverlay, textAt } from "./textOverlay";
 
 const MARGIN = { width: 32, height: 32 };
 const SIZE_STEP = 1.15;
+const KEY_STEP = 0.01;
 const MAX_TEXT_LENGTH = 120;
 const FIRST_TEXT = newText("t1", { color: DRAWING_COLORS[0], style: "plain", background: true });
 const STYLES = [
@@ -46,6 +47,31 @@ interface TextCanvasProps {
   onChange: (text: TextOverlay) => void;
 }
 
+/** For the keyboard: the focus selects the text, and the arrows move it. */
+function TextHandle({
+  text,
+  size,
+  onChange,
+}: { text: TextOverlay } & Pick<TextCanvasProps, "size" | "onChange">) {
+  const { strings } = useAppLanguage();
+  const [x, y] = [Math.round(text.x * 100), Math.round(text.y * 100)];
+  const { centerX, top, font } = labelOf(text, size);
+  return (
+    <div
+      role="slider"
+      tabIndex={0}
+      aria-label={text.text.trim() || strings.editorText}
+      aria-valuenow={x}
+      aria-valuetext={`${x}%, ${y}%`}
+      className={styles.textHandle}
+      style={{ left: centerX, top, height: 1.5 * font.size }}
+      data-testid="stage-text-handle"
+      onFocus={() => onChange(text)}
+      onKeyDown={onArrowKey((by) => onChange(moveText(text, by.x * KEY_STEP, by.y * KEY_STEP)))}
+    />
+  );
+}
+
 function TextCanvas({ texts, selected, size, onChange }: TextCanvasProps): ReactNode {
   const [width, height] = [Math.max(1, size.width), Math.max(1, size.height)];
   const attach = useDrag(({ x, y }) => {
@@ -56,6 +82,9 @@ function TextCanvas({ texts, selected, size, onChange }: TextCanvasProps): React
   return (
     <div ref={attach} className={editorStyles.canvas} data-testid="stage-text-canvas">
       <TextsLayer texts={texts} size={size} />
+      {texts.map((text) => (
+        <TextHandle key={text.id} text={text} size={size} onChange={onChange} />
+      ))}
     </div>
   );
 }

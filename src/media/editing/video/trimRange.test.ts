@@ -1,5 +1,13 @@
 import { expect, it } from "vitest";
-import { canSave, dragHandle, formatTrimTime, frameTimes, moveHandle, previewStartMs } from "./trimRange";
+import {
+  canSave,
+  dragHandle,
+  formatTrimTime,
+  frameTimes,
+  moveHandle,
+  previewStartMs,
+  xToMs,
+} from "./trimRange";
 
 const range = (startMs: number, endMs: number) => ({ startMs, endMs });
 
@@ -16,6 +24,10 @@ it.each([
 it("drags by the bar's share, and not on a bar without width", () => {
   expect(dragHandle(range(0, 10_000), "end", -75, 300, 10_000)).toEqual(range(0, 7500));
   expect(dragHandle(range(0, 10_000), "end", -75, 0, 10_000)).toEqual(range(0, 10_000));
+});
+
+it("reads a place on the bar as a time within the video", () => {
+  expect([-5, 100, 400].map((x) => xToMs(x, 300, 10_000))).toEqual([0, 3333, 10_000]);
 });
 
 it("saves only a real cut of a second or more", () => {

@@ -66,6 +66,9 @@ export const stepHandle = (range: TrimRange, handle: TrimHandle, steps: number, 
 export const msToX = (ms: number, barWidth: number, durationMs: number): number =>
   durationMs > 0 ? clamp(ms / durationMs, 0, 1) * barWidth : 0;
 
+export const xToMs = (x: number, barWidth: number, durationMs: number): number =>
+  barWidth > 0 ? Math.round(clamp(x / barWidth, 0, 1) * durationMs) : 0;
+
 export const frameCount = (barWidth: number, frameWidth: number): number =>
   clamp(Math.ceil(barWidth / frameWidth), 0, MAX_FRAMES);
 

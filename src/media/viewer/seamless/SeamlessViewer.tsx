@@ -16,7 +16,6 @@ import { toggleVideo } from "../video/playback";
 import { VideoRow, VideoTransport } from "../video/VideoControls";
 import { SentPhotoStage } from "./SentPhotoStage";
 import styles from "./seamless.module.css";
-import { withToasts } from "./toasts";
 
 function asCard({ kind, width, height }: Asset, page: ReactNode): ReactNode {
   if (kind === "file") return page;
@@ -31,12 +30,8 @@ function asCard({ kind, width, height }: Asset, page: ReactNode): ReactNode {
 
 /** The viewer that goes with the media stage: cards, bars that give way, and a photo edited in place. */
 export function SeamlessViewer(props: MediaViewerProps) {
-  const [request] = useState(() => ({
-    ...props.request,
-    host: props.request.host && withToasts(props.request.host),
-  }));
-  const { host } = request;
-  const viewer = useViewer({ ...props, request });
+  const { host } = props.request;
+  const viewer = useViewer(props);
   const { asset, commands, topBar, video } = viewer;
   const { message } = commands;
   const [staged, setStaged] = useState(false);
