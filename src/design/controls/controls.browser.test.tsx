@@ -12,7 +12,7 @@ import { NativeGlassButton } from "./NativeGlassButton";
 const button = (name: string) => page.getByRole("button", { name }).element();
 const sideOf = (element: Element | null) => element?.getBoundingClientRect().width;
 
-test("all 77 glyphs have an outline that fits their grid", async () => {
+test("every glyph has an outline that fits its grid", async () => {
   const names = Object.keys(MATERIAL_SYMBOL_PATHS) as SymbolName[];
   const { container } = await renderThemed(names.map((name) => <MaterialSymbol key={name} name={name} />));
   const fitting = [...container.querySelectorAll("svg")].filter((svg) => {
@@ -22,7 +22,7 @@ test("all 77 glyphs have an outline that fits their grid", async () => {
       Math.max(width, height) > grid / 2 && Math.min(x, y) > -1 && Math.max(x + width, y + height) < grid + 1
     );
   });
-  expect(fitting).toHaveLength(77);
+  expect(fitting).toHaveLength(names.length);
 });
 
 test("a composer button is a 38 disc in a 44 box, and shrinks while pressed", async () => {
