@@ -34,7 +34,7 @@ walk(
       <input name="text" value="Shared"><button>Share</button></form>`);
     await page.getByRole("button").click();
     await part("destination-row").waitFor();
-    await stop("share's destinations", part("share-new-conversation"));
+    await stop("share's destinations", part("share-summary"));
     await leave("share's destinations", screen("index"));
   },
   {
