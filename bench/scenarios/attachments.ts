@@ -67,9 +67,11 @@ async function fill(page: Page, origin: string, ids: string[]): Promise<string> 
 
 /** Milliseconds from the navigation until the home shows the conversation. */
 async function start(page: Page, origin: string, conversationId: string): Promise<number> {
-  // Coming from the other site costs a new process, half a start's time; the second visit never does.
-  await visit(page, origin);
-  await whenOpen(page);
+  // The first starts after a change of site take up to half as long again, whatever the notebook holds.
+  for (let warmUp = 0; warmUp < 3; warmUp++) {
+    await visit(page, origin);
+    await whenOpen(page);
+  }
   await visit(page, origin);
   const row = `[data-testid="row-avatar-${conversationId}"]`;
   return (
