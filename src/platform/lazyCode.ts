@@ -1,7 +1,7 @@
 import { runAfterInteractions } from "./idle";
 
 /** A part of the app didn't arrive: the server is out of reach, and the browser keeps no copy yet. */
-class CodeUnavailableError extends Error {
+export class CodeUnavailableError extends Error {
   override name = "CodeUnavailableError";
   constructor(cause: unknown) {
     super("a part of the app couldn't be loaded", { cause });

@@ -2,6 +2,7 @@ import type { IsCurrent } from "@/lib/generation";
 import { fileUri } from "@/platform/files/addresses";
 import type { FileSystem } from "@/platform/files/fileSystem";
 import { fileSystem } from "@/platform/files/pageFiles";
+import { isCodeUnavailable } from "@/platform/lazyCode";
 import { removeAssetFiles, settleMarks, withStaging } from "../files/assetCommit";
 import { assetDirectoryUri, payloadUri, RECEIPT, storageKeyOf } from "../files/assetPaths";
 import {
@@ -126,7 +127,11 @@ export function createLocalImportStorage(
 
   return {
     recover: () =>
-      recover().catch((cause) => Promise.reject(new LocalImportFailure("recovery_failed", { cause }))),
+      recover().catch((cause) =>
+        Promise.reject(
+          isCodeUnavailable(cause) ? cause : new LocalImportFailure("recovery_failed", { cause }),
+        ),
+      ),
     async import(file, isCurrent) {
       if (!validate(file)) throw new LocalImportFailure("invalid_file");
       const source = await fs.read(file.uri).catch(() => null);

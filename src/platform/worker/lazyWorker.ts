@@ -1,3 +1,4 @@
+import { CodeUnavailableError } from "../lazyCode";
 import { type Caller, createCaller } from "./rpc";
 
 export class WorkerStoppedError extends Error {
@@ -23,13 +24,17 @@ export function lazyWorker(create: () => Worker, onStart?: (caller: Caller) => v
   function start() {
     const worker = create();
     const caller = createCaller(worker);
-    const stop = () => {
+    const end = (reason: Error) => {
       if (!running.delete(stop)) return;
       live = null;
       worker.terminate();
-      caller.end(new WorkerStoppedError());
+      caller.end(reason);
     };
-    worker.addEventListener("error", stop);
+    const stop = () => end(new WorkerStoppedError());
+    // Only what fails inside a running worker has an error to show; a plain event means that its file never came.
+    worker.addEventListener("error", (event) =>
+      event instanceof ErrorEvent ? stop() : end(new CodeUnavailableError(event)),
+    );
     running.add(stop);
     onStart?.(caller);
     return { caller, stop };

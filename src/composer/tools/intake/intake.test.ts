@@ -1,5 +1,6 @@
 import { expect, it, vi } from "vitest";
 import type { ImportCandidate, ImportOutcome } from "@/media/import/importOutcome";
+import { whenLoaded } from "@/platform/lazyCode";
 import { giveWay } from "@/platform/timers";
 import { createIntake, type ImportAdapter } from "./intake";
 
@@ -39,6 +40,7 @@ it.each<[ImportOutcome, string | null, number]>([
 it.each([
   ["interrupted", async () => ({ interrupted: true })],
   ["recovery_failed", () => Promise.reject(new Error("unreadable"))],
+  [null, () => whenLoaded(Promise.reject(new Error("offline")))],
 ])("tells of a recovery that ends as %s, and only once", async (feedback, recover) => {
   const { intake, leaveScope, state } = setUp(recover);
   await giveWay();

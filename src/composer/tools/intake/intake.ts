@@ -7,6 +7,7 @@ import {
   type StoredOutcome,
   storedBy,
 } from "@/media/import/importOutcome";
+import { isCodeUnavailable } from "@/platform/lazyCode";
 
 export type ImportFeedback =
   "copying" | "ready" | "duplicate" | "interrupted" | "disk_full" | ImportErrorCode | null;
@@ -96,7 +97,10 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
       update({ feedback: null, recovering: available, completed: 0 });
       const cancelStart = services.defer(async () => {
         if (!available) return;
-        const feedback = await recovery().catch(() => "recovery_failed" as const);
+        // Code that didn't arrive has found nothing amiss, and the next import loads it anew.
+        const feedback = await recovery().catch((error) =>
+          isCodeUnavailable(error) ? null : ("recovery_failed" as const),
+        );
         if (!ended) update({ feedback, recovering: false });
       });
       return () => {

@@ -6,6 +6,7 @@ import { useIntegrationEnabled } from "@/message/integrations";
 import { appState } from "@/platform/appState";
 import { type NativeSystemCapability, supportsNativeSystemCapability } from "@/platform/build";
 import { runAfterInteractions } from "@/platform/idle";
+import { whenLoaded } from "@/platform/lazyCode";
 import { createIntake, type ImportAdapter } from "./intake";
 
 export interface IntakeInputs {
@@ -57,8 +58,9 @@ export function useMediaSources() {
   };
 }
 
-const loadMedia = async () => (await import("@/media/import/systemMedia")).systemMedia;
-const loadDocuments = async () => (await import("@/media/import/systemDocuments")).systemDocuments;
+const loadMedia = async () => (await whenLoaded(import("@/media/import/systemMedia"))).systemMedia;
+const loadDocuments = async () =>
+  (await whenLoaded(import("@/media/import/systemDocuments"))).systemDocuments;
 
 /** Photos and videos from the system's picker, its camera and the panels. */
 export function useSystemMedia(inputs: IntakeInputs) {
