@@ -42,18 +42,20 @@ function AlertCard({ alert }: { alert: Alert }) {
               </Text>
             )}
           </div>
-          <div className={classes(styles.buttons, buttons.length > 2 && styles.stacked)}>
-            {buttons.map((button) => (
-              <Pressable
-                key={button.text}
-                feedback="fill"
-                className={classes(styles.button, button.style && styles[button.style])}
-                onPress={() => answer(alert, button)}
-              >
-                {button.text}
-              </Pressable>
-            ))}
-          </div>
+          {!alert.holds && (
+            <div className={classes(styles.buttons, buttons.length > 2 && styles.stacked)}>
+              {buttons.map((button) => (
+                <Pressable
+                  key={button.text}
+                  feedback="fill"
+                  className={classes(styles.button, button.style && styles[button.style])}
+                  onPress={() => answer(alert, button)}
+                >
+                  {button.text}
+                </Pressable>
+              ))}
+            </div>
+          )}
         </EnterView>
       </div>
     </Layer>

@@ -1,4 +1,4 @@
-import { showAlert } from "@/platform/alert";
+import { holdScreen, showAlert } from "@/platform/alert";
 import { countedText } from "@/strings/counted";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
 import { fillTemplate } from "@/strings/template";
@@ -33,7 +33,6 @@ function messages(language: AppLanguage, hasFolder: boolean) {
     tooNew: texts.tooNew,
     restoreFailed: strings.storageRestoreFailed,
     restoreNoRoom: `${strings.storageRestoreFailed} ${makeRoom}`,
-    restoring: texts.restoring,
     restored: strings.storageRestoreDone,
     zipFailed: strings.storageSaveFailed,
     zipNoRoom: `${strings.storageSaveFailed} ${makeRoom}`,
@@ -48,7 +47,7 @@ export type StorageMessage = keyof ReturnType<typeof messages>;
 export function noticeOf(message: StorageMessage, view: StorageView, language: AppLanguage): Notice {
   return {
     text: messages(language, view.hasFolder)[message],
-    failed: !["restoring", "restored", "zipStarted"].includes(message),
+    failed: !["restored", "zipStarted"].includes(message),
   };
 }
 
@@ -116,3 +115,6 @@ export function askToRestore(summary: CopySummary, isFolder: boolean): Promise<b
     ]),
   );
 }
+
+/** Nothing can be typed until the returned function is called. */
+export const holdWhileRestoring = () => holdScreen(folderCopyTexts(currentAppLanguage().tag).restoring);

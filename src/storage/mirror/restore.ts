@@ -6,6 +6,7 @@ import { writeFirstChatId, writeGuide, writeOnboardingDone } from "@/shell/first
 import type { CopySummary } from "./copy/openCopy";
 import { type RunJob, withDeadline } from "./copyWorker";
 import { connectFolder, forgetFolder } from "./folderAccess";
+import { holdWhileRestoring } from "./messages";
 import { reportOnly, restoreCopy } from "./restoreCopy";
 
 const INSPECTION_LIMIT_MS = 600_000;
@@ -32,16 +33,21 @@ export async function restoreFromFolder(
   if (!summary) return "nothing";
   if (!(await ask(summary))) return "declined";
 
+  // After a success it stands until the page is gone: the conversation that one could write in is erased.
+  const endHold = holdWhileRestoring();
   const ownerId = await restoreCopy(
     {
-      // What is typed while the files come in must be in the database when it is asked whether it is blank.
+      // What was typed before the question must be in the database when it is asked whether it is blank.
       bringIn: () => run("bringIn").finally(saveUnsentText),
       undo: () => run("undo"),
       removeReleased: (keys) => run("removeReleased", keys),
     },
     db,
     storedTrayAssetIds,
-  );
+  ).catch((error: unknown) => {
+    endHold();
+    throw error;
+  });
 
   writeOnboardingDone(true);
   writeFirstChatId(null);

@@ -12,7 +12,7 @@ import { isNotebookBlank, restoreFromFolder } from "./restore";
 import { reportOnly } from "./restoreCopy";
 import { saveToFolder, saveToZip } from "./save";
 
-export type StorageActivity = "choosing" | "saving" | "restoring";
+export type StorageActivity = "choosing" | "saving";
 
 type Outcome = StorageMessage | null;
 
@@ -41,11 +41,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
   async function offerRestore(run: RunJob, source: FileSystemDirectoryHandle | Blob): Promise<Outcome> {
     const isFolder = !(source instanceof Blob);
     try {
-      const outcome = await restoreFromFolder(db, run, source, async (summary) => {
-        const confirmed = await askToRestore(summary, isFolder);
-        if (confirmed) begin("restoring");
-        return confirmed;
-      });
+      const outcome = await restoreFromFolder(db, run, source, (summary) => askToRestore(summary, isFolder));
       if (outcome === "nothing" && !isFolder) return "nothingInZip";
       return outcome === "declined" ? null : outcome;
     } catch (error) {

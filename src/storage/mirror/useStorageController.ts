@@ -21,12 +21,11 @@ export function useStorageController(visit = 0) {
   const view = useStore(storageView);
   // Only a try tells whether the folder can be reached.
   useEffect(() => void openFolder(), [visit]);
-  const notice = activity === "restoring" ? "restoring" : message;
   return {
     ...operations,
     view,
     activity,
     busy: activity !== null,
-    message: notice && noticeOf(notice, view, language),
+    message: message && noticeOf(message, view, language),
   };
 }
