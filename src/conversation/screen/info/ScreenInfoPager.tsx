@@ -1,5 +1,5 @@
 import { useLatestCallback } from "@/lib/useLatestCallback";
-import { closeKeyboardHold, openKeyboardHold } from "@/surfaces/keyboard/keyboardHold";
+import { openKeyboardHold, releaseKeyboardHold } from "@/surfaces/keyboard/keyboardHold";
 import { ConversationInfoPager } from "../../panels/info/ConversationInfoPager";
 import type { ScreenProps } from "../useConversationScreen";
 
@@ -9,9 +9,11 @@ export function ScreenInfoPager({
   onHeightChange,
 }: ScreenProps & { onHeightChange(height: number): void }) {
   const { info, marks, backdrop, hold } = screen;
-  const holdKeyboard = useLatestCallback((renaming: boolean) =>
-    renaming ? openKeyboardHold(hold) : closeKeyboardHold(hold),
-  );
+  const holdKeyboard = useLatestCallback((renaming: boolean) => {
+    if (renaming) openKeyboardHold(hold);
+    // Not `closeKeyboardHold`: the title's keyboard is still up, and the screen behind would jump to its height.
+    else releaseKeyboardHold(hold);
+  });
   const showMessage = useLatestCallback((messageId: string) => screen.targets.navigateTo(messageId));
   return (
     <ConversationInfoPager
