@@ -9,7 +9,7 @@ import { WithDatabase } from "@/testing/WithDatabase";
 import { useConversationMarks } from "../../marks/useConversationMarks";
 import { ConversationInfoPager, type ConversationInfoPagerProps } from "./ConversationInfoPager";
 
-const part = (testID: string) => page.getByTestId(testID);
+const part = (testID: string | RegExp) => page.getByTestId(testID);
 const expectPage = (number: number) =>
   expect.element(part("reveal-page-dots")).toHaveAccessibleName(`Page ${number} / 4`);
 
@@ -108,6 +108,23 @@ test("a hit leads to its message, and a request for the gallery ends the search"
   await part("gallery-tab-videos").click();
   await page.getByRole("button", { name: "Video", exact: true }).click();
   expect(viewer.open.mock.calls[0]?.[0]).toMatchObject([{ kind: "video" }]);
+});
+
+test("a file in two messages opens as that of the pressed tile, which leaves with its message", async () => {
+  const { db, conversationId, pager, send, viewer } = await openTrip();
+  const first = await send("", "image");
+  const [item] = await db.assets.listConversationAssets(conversationId);
+  const file = item?.asset.id ?? "";
+  const again = await db.sendMessage({ conversationId, text: "", assetIds: [file] });
+  await renderWithHosts(pager(db, 1));
+  const tiles = part(/^gallery-item-/);
+  for (const [place, message] of [again, first].entries()) {
+    await tiles.nth(place).click();
+    expect(viewer.open.mock.lastCall?.[2]).toEqual(new Map([[file, message.id]]));
+  }
+  await db.deleteMessage({ messageId: again.id });
+  await expect.element(tiles).toBeInViewport();
+  expect(tiles.all()).toHaveLength(1);
 });
 
 test("a gallery of 2,000 pictures mounts only those near the view", async () => {

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { useMediaViewer } from "@/media/viewer/contexts";
-import type { Asset, ConversationAsset, ConversationLink } from "@/repositories/client";
+import type { ConversationAsset, ConversationLink } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { TabStrip } from "../TabStrip";
 import { type AssetTab, galleryTileSide, itemsByTab } from "./galleryItems";
@@ -50,11 +50,12 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
     }
     if (tab === "links") return <LinkList links={links} />;
     const shown = contents[tab];
-    const open = ({ id }: Asset) =>
+    // A file in several messages belongs to the newest one, and to the pressed one before that.
+    const open = (pressed: ConversationAsset) =>
       viewer?.open(
         shown.map(({ asset }) => asset),
-        id,
-        new Map(items.map(({ asset, messageId }) => [asset.id, messageId])),
+        pressed.asset.id,
+        new Map([...items.toReversed(), pressed].map(({ asset, messageId }) => [asset.id, messageId])),
       );
     if (tab === "docs") return <DocumentList items={shown} onOpen={open} />;
     return <MediaGrid key={tab} items={shown} side={galleryTileSide(width)} onOpen={open} />;

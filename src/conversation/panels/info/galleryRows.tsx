@@ -9,7 +9,7 @@ import { uniformRadii } from "@/media/tiles/mediaGrid";
 import { attachmentLabel, formatSize } from "@/message/attachmentFacts";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { openLink } from "@/message/openLink";
-import type { Asset, ConversationAsset, ConversationLink } from "@/repositories/client";
+import type { ConversationAsset, ConversationLink } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./listPages.module.css";
 import { CardList, IconChip, tinted } from "./pieces";
@@ -18,7 +18,7 @@ const COLUMNS = 3;
 
 interface AssetListProps {
   items: ConversationAsset[];
-  onOpen(asset: Asset): void;
+  onOpen(item: ConversationAsset): void;
 }
 
 export function MediaGrid({ items, side, onOpen }: AssetListProps & { side: number }) {
@@ -30,15 +30,15 @@ export function MediaGrid({ items, side, onOpen }: AssetListProps & { side: numb
     <CardList rows={rows}>
       {(row) => (
         <div className={styles.tiles}>
-          {row.map(({ asset, messageId }) => (
+          {row.map((item) => (
             <Pressable
-              key={`${messageId} ${asset.id}`}
+              key={`${item.messageId} ${item.asset.id}`}
               className={styles.tile}
-              label={attachmentLabel(asset, strings)}
-              onPress={() => onOpen(asset)}
-              testID={`gallery-item-${asset.id}`}
+              label={attachmentLabel(item.asset, strings)}
+              onPress={() => onOpen(item)}
+              testID={`gallery-item-${item.asset.id}`}
             >
-              <MediaFace asset={asset} width={side} height={side} radii={uniformRadii(10)} mark={28} />
+              <MediaFace asset={item.asset} width={side} height={side} radii={uniformRadii(10)} mark={28} />
             </Pressable>
           ))}
         </div>
@@ -66,16 +66,16 @@ export function DocumentList({ items, onOpen }: AssetListProps) {
   const { strings } = useAppLanguage();
   return (
     <CardList rows={items}>
-      {({ asset }) => (
+      {(item) => (
         <Entry
           icon="files"
-          label={`${attachmentLabel(asset, strings)}, ${formatSize(asset.sizeBytes)}`}
-          onPress={() => onOpen(asset)}
-          testID={`gallery-item-${asset.id}`}
+          label={`${attachmentLabel(item.asset, strings)}, ${formatSize(item.asset.sizeBytes)}`}
+          onPress={() => onOpen(item)}
+          testID={`gallery-item-${item.asset.id}`}
         >
-          <FileName name={asset.displayName} lines={1} variant="callout" cap={1.8} />
+          <FileName name={item.asset.displayName} lines={1} variant="callout" cap={1.8} />
           <Text variant="caption" color="textSecondary" cap={1.6}>
-            {formatSize(asset.sizeBytes)}
+            {formatSize(item.asset.sizeBytes)}
           </Text>
         </Entry>
       )}

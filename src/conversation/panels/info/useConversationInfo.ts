@@ -1,3 +1,4 @@
+import type { DomainEvent } from "@/domain";
 import type { ConversationAsset, ConversationLink } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
@@ -10,7 +11,13 @@ export type ConversationInfo = ReturnType<typeof useConversationInfo>;
 /** What the info pages show, read anew each time they are presented. A read that fails keeps what was known. */
 export function useConversationInfo(conversationId: string, presented: boolean) {
   const { conversations, activity, assets } = useDatabase();
-  const each = { key: conversationId, active: presented };
+  const each = {
+    key: conversationId,
+    active: presented,
+    // The viewer opens over the gallery, and deletes messages there.
+    rereadOn: (event: DomainEvent) =>
+      event.conversationId === conversationId && event.type.startsWith("message."),
+  };
   const record = useLiveQuery({ ...each, read: () => conversations.getConversation(conversationId) });
   const totals = useLiveQuery({ ...each, read: () => activity.getConversationTotals(conversationId) });
   const items = useLiveQuery({ ...each, read: () => assets.listConversationAssets(conversationId) });
