@@ -102,13 +102,31 @@ describe("recovery", () => {
       (text) => text.replace(/\w{32}/, (md5) => md5.toUpperCase()),
     ],
     ["a payload of another size", "payload", (text) => `${text}!`],
-  ])("fails on %s, and deletes nothing", async (_, name, damage) => {
-    const uri = entryOf((await importWanted(createLocalDocumentStorage(), note("hello"))).id, name);
+  ])("passes over a directory with %s, and keeps it", async (_, name, damage) => {
+    const first = createLocalDocumentStorage();
+    const [bad, good] = [await importWanted(first, note("hello")), await importWanted(first, note("good"))];
+    const uri = entryOf(bad.id, name);
     const damaged = damage((await textAt(uri)) ?? "");
     await (damaged === null ? fileSystem.remove(uri) : fileSystem.write(uri, damaged));
     const before = stored();
-    await expect(createLocalDocumentStorage().recover()).rejects.toMatchObject({ code: "recovery_failed" });
+
+    const storage = createLocalDocumentStorage();
+    expect(await storage.recover()).toEqual({ candidates: [good], interrupted: false });
     expect(stored()).toEqual(before);
+    expect((await storage.import(note("hello"), always)).status).toBe("ready");
+  });
+
+  test("passes over a file that the disk can't read", async () => {
+    const first = createLocalDocumentStorage();
+    const [bad, good] = [await importWanted(first, note("hello")), await importWanted(first, note("good"))];
+    const storage = storeOn({
+      ...fileSystem,
+      readTexts: async (uris, maxBytes) =>
+        uris.includes(entryOf(bad.id, "receipt.json"))
+          ? Promise.reject(new DOMException("", "NotReadableError"))
+          : fileSystem.readTexts(uris, maxBytes),
+    });
+    expect(await storage.recover()).toEqual({ candidates: [good], interrupted: false });
   });
 
   test("leaves alone what isn't the store's", async () => {

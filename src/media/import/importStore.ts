@@ -26,7 +26,10 @@ import {
 const RECEIPTS_AT_ONCE = 250;
 
 export interface ImportStorage {
-  /** Clears up after a crash and learns what the store holds. A damaged directory fails it, and is kept. */
+  /**
+   * Clears up after a crash and learns what the store holds. A damaged directory is passed over: it may still hold
+   * somebody's photo, so it stays, and nobody can repair it, so it must not keep all later imports out.
+   */
   recover(): Promise<{ candidates: ImportCandidate[]; interrupted: boolean }>;
   /** Copies the file in, unless a known import holds the same bytes. Leaves nothing behind when it fails. */
   import(file: ImportFile, isCurrent: IsCurrent): Promise<StoredOutcome | (typeof STALE & Abandoned)>;
@@ -43,12 +46,13 @@ export function createLocalImportStorage(
 ): ImportStorage {
   const known = new Map<string, ImportReceipt>();
 
+  /** Null for each that is damaged; for all when one can't be read at all, so ask for those again singly. */
   async function readReceipts(ids: readonly string[]): Promise<(ImportReceipt | null)[]> {
     const receiptUris = ids.map((id) => fileUri(assetDirectoryUri(folder, id), RECEIPT));
     const [texts, sizes] = await Promise.all([
       fs.readTexts(receiptUris, MAX_RECEIPT_BYTES),
       fs.sizes(ids.map((id) => payloadUri(folder, id))),
-    ]);
+    ]).catch(() => [[], []]);
     return ids.map((id, index) => {
       const receipt = parseReceipt(folder, id, texts[index] ?? "");
       return receipt && receipt.size === sizes[index] ? receipt : null;
@@ -57,11 +61,7 @@ export function createLocalImportStorage(
 
   /** A directory also looks damaged while an import or a removal that began after the listing works on it. */
   function readAgainAtRest(id: string): Promise<ImportReceipt | null> {
-    return fs.withLock(storageKeyOf(folder, id), async () => {
-      const [receipt = null] = await readReceipts([id]);
-      if (!receipt && (await fs.exists(assetDirectoryUri(folder, id)))) throw new Error("a damaged import");
-      return receipt;
-    });
+    return fs.withLock(storageKeyOf(folder, id), async () => (await readReceipts([id]))[0] ?? null);
   }
 
   async function recover() {
@@ -113,7 +113,7 @@ export function createLocalImportStorage(
       const fields = { displayName, mimeType, size, importedAt: Date.now(), fingerprint: md5, metadata };
       const text = JSON.stringify({ version: 1, kind, id, ...fields });
       const receipt = parseReceipt(folder, id, text);
-      // A receipt that recovery refuses would stop every later import.
+      // The next recovery would take the import for a damaged one.
       if (!receipt) throw new LocalImportFailure("invalid_file");
       await fs.write(staging.receiptUri, text);
       if (!isCurrent()) return null;
