@@ -7,6 +7,7 @@ import { runAfterInteractions } from "@/platform/idle";
 import { frameElement } from "@/platform/window";
 import { dataWorker } from "@/platform/worker/dataWorker";
 import { loadLanguageInForce, loadOtherLanguages } from "@/strings/language";
+import { openNotebook } from "../openNotebook";
 import type { Frame } from "./frame";
 import { NoticePage } from "./NoticePage";
 
@@ -17,6 +18,8 @@ export function createFrame(App: ComponentType): Frame {
     prepare: loadLanguageInForce,
     showApp() {
       dataWorker().onNotice("record", recordFromWorker);
+      // The worker opens the file while the first draw is made. The provider asks for the same one, and tells a failure.
+      openNotebook().catch(() => {});
       flushSync(() => root.render(<App />));
       runAfterInteractions(() => void loadOtherLanguages());
     },
