@@ -141,6 +141,17 @@ test("a target lands on its reply beyond the first page, also in a focus that is
   await expect.element(answer(2)).toBeInViewport();
 });
 
+test("the way to the latest leads to the timeline's end, also when the newest message is a reply", async () => {
+  const { send, show } = await openScene();
+  const first = await send("Note 1");
+  for (let number = 2; number <= 60; number += 1) await send(`Note ${number}`);
+  await send("Answer", { replyToMessageId: first });
+  await show(`?focusMessage=${first}`);
+  await button("Go to the latest message").click();
+  await expect.element(page.getByText("Note 60", { exact: true })).toBeInViewport();
+  expect(page.getByTestId("relation-focus").query()).toBeNull();
+});
+
 test.for([
   ["alone", "", "my words"],
   ["after those carried into the focus above", "carried", "carried\nmy words"],

@@ -40,8 +40,9 @@ export function useFollowing(
 
   async function goToLatest() {
     if (timeline.current?.glideToLatest()) return;
-    const latest = await db.messages.getLatestMessages(conversationId, 1).catch(() => null);
-    const newest = latest?.[0];
+    // Not the newest message: as a reply that would open its focus, and leave the timeline where it is.
+    const latest = await db.timeline.getLatestItems(conversationId, 1).catch(() => null);
+    const newest = latest?.[0]?.message;
     if (newest) navigateTo(newest.id);
   }
 
