@@ -33,6 +33,12 @@ function showProblem(db: DatabaseClient): void {
   }
   const undo = view.reachable ? undefined : { title, label: title, hint: text, onPress };
   const banner = showBanner({ ...BANNER, text, undo });
+  // The storage panel offers the same way out, and the banner would go on telling of what is over.
+  const stopWatching = storageView.subscribe(() => {
+    if (saveProblemOf(storageView.getSnapshot(), language) !== null) return;
+    stopWatching();
+    banner.close();
+  });
 }
 
 /**
