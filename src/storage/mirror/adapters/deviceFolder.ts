@@ -40,9 +40,19 @@ export function createDeviceFolderAdapter(root: FileSystemDirectoryHandle): Fold
     } catch (error) {
       // A stream that has failed is ended already.
       await stream.abort().catch(() => {});
+      // A new file would stay behind empty. No later save knows it for ours, and its name may be a title.
+      const left = await file.getFile().catch(() => null);
+      if (left?.size === 0) await remove(path).catch(() => {});
       throw error;
     }
     return file;
+  }
+
+  async function remove(path: string): Promise<void> {
+    const segments = assertSafePath(path);
+    const name = segments.pop() as string;
+    await unlessMissing(directoryAt(segments).then((parent) => parent.removeEntry(name)));
+    known.delete(path);
   }
 
   return {
@@ -61,11 +71,6 @@ export function createDeviceFolderAdapter(root: FileSystemDirectoryHandle): Fold
       for await (const name of directory?.keys() ?? []) names.push(name);
       return names;
     },
-    async remove(path) {
-      const segments = assertSafePath(path);
-      const name = segments.pop() as string;
-      await unlessMissing(directoryAt(segments).then((parent) => parent.removeEntry(name)));
-      known.delete(path);
-    },
+    remove,
   };
 }
