@@ -27,10 +27,9 @@ function unsentPart(content: Content, sentText: string): Content {
   const { text, marks } = content;
   if (isSameComposerText(text, sentText)) return NO_CONTENT;
   if (!text.startsWith(sentText)) return contentOf(content);
-  const added = text.slice(sentText.length);
-  return isBlank(added)
-    ? NO_CONTENT
-    : { text: added, marks: sliceMarks(marks, { start: sentText.length, end: text.length }) };
+  const start = sentText.length + Number(text.startsWith("\n", sentText.length));
+  const added = text.slice(start);
+  return isBlank(added) ? NO_CONTENT : { text: added, marks: sliceMarks(marks, { start, end: text.length }) };
 }
 
 function clearSentCompose(state: SessionState, text: string, link: ComposeLink | null): void {

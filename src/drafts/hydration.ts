@@ -1,7 +1,18 @@
 import type { Draft } from "@/repositories/client";
-import { type ComposeDraft, type ComposeLink, focusKey, isBlank, isSameLink, storedContent } from "./content";
+import {
+  appendContent,
+  type ComposeDraft,
+  type ComposeLink,
+  type Content,
+  contentOf,
+  focusKey,
+  isBlank,
+  isSameLink,
+  NO_CONTENT,
+  storedContent,
+} from "./content";
 import type { JournalRecord } from "./journalRecord";
-import { noteRowTime, type SessionState } from "./sessionState";
+import { noteRowTime, type SessionState, setFocusContent } from "./sessionState";
 import type { DraftStorage, RecoveredDrafts, StoredRows } from "./storage";
 
 function storedCompose(draft: Draft | null): ComposeDraft | null {
@@ -11,7 +22,16 @@ function storedCompose(draft: Draft | null): ComposeDraft | null {
   return { ...storedContent(draft), link: isLinked ? { kind: mode, messageId } : null };
 }
 
-/** What the person did before the rows arrived wins over them; the difference is written next. */
+/**
+ * A quick hand types before the stored draft has arrived, and neither text may be lost. The typed one goes
+ * to the end, but while it is being sent it stays in front, where the end of the send takes it out.
+ */
+function joinTyped({ outgoing }: SessionState, stored: Content, typed: Content): Content {
+  if (stored.text === "" || typed.text === "") return contentOf(typed.text ? typed : stored);
+  return outgoing ? appendContent(typed, stored) : appendContent(stored, typed);
+}
+
+/** An edit or a link begun before the rows arrived wins over them; the difference is written next. */
 function adopt(state: SessionState, { draft, editSession }: StoredRows, recovered?: RecoveredDrafts): void {
   state.savedCompose = storedCompose(draft);
   state.savedEdit = editSession && { messageId: editSession.messageId, ...storedContent(editSession) };
@@ -20,8 +40,9 @@ function adopt(state: SessionState, { draft, editSession }: StoredRows, recovere
 
   state.edit ??= recovered?.edit === undefined ? state.savedEdit : recovered.edit;
   const compose = recovered?.compose ?? state.savedCompose;
-  if (compose && state.compose.text === "") {
-    state.compose = { ...compose, link: state.compose.link ?? compose.link };
+  if (compose) {
+    const { link } = state.compose;
+    state.compose = { ...joinTyped(state, compose, state.compose), link: link ?? compose.link };
     state.restored = !isBlank(compose.text);
   }
   for (const focusDraft of recovered?.focusDrafts ?? []) {
@@ -63,7 +84,7 @@ export function unreadFocus({ focus }: SessionState, target: ComposeLink) {
   return focus && isSameLink(focus, target) && focus.hydration !== "hydrated" ? focus : null;
 }
 
-/** Reads the stored draft of the open focus. Text typed meanwhile wins over it. */
+/** Reads the stored draft of the open focus, and adds to it what was typed meanwhile. */
 export async function hydrateFocus(
   state: SessionState,
   storage: DraftStorage,
@@ -75,11 +96,15 @@ export async function hydrateFocus(
     noteRowTime(state, row);
     const focus = unreadFocus(state, target);
     if (!focus) return;
+    const stored = row ? storedContent(row) : NO_CONTENT;
     // A pending write beside an empty focus was either erased by the person or recovered from the journal.
-    const { text, marks } = focus.text
-      ? focus
-      : (state.pendingFocusWrites.get(focusKey(target)) ?? (row ? storedContent(row) : focus));
-    state.focus = { ...focus, text, marks, hydration: "hydrated" };
+    const pending = focus.text ? undefined : state.pendingFocusWrites.get(focusKey(target));
+    state.focus = {
+      ...focus,
+      ...contentOf(pending ?? joinTyped(state, stored, focus)),
+      hydration: "hydrated",
+    };
+    if (focus.text) setFocusContent(state, target, state.focus);
   } catch (error) {
     const focus = unreadFocus(state, target);
     if (focus) state.focus = { ...focus, hydration: "failed" };

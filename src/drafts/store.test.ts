@@ -31,12 +31,28 @@ test("a stored draft comes back with its marks and link, and nothing is written"
   expect(writes()).toEqual([]);
 });
 
-test("text typed before the stored draft arrives wins over it", async () => {
+test("text typed before the stored draft arrives goes on after it, and is all that a send takes away", async () => {
   await storeDraft("old");
   const { session, wait } = await notebook.openPage();
   session.setText("new");
   await wait(350);
-  expect(await notebook.storedDraft()).toMatchObject({ text: "new", mode: "compose" });
+  expect(await notebook.storedDraft()).toMatchObject({ text: "old\nnew", mode: "reply" });
+
+  const later = await notebook.openPage();
+  later.session.setText("sent");
+  await later.session.send(later.sendMessage);
+  await later.wait(350);
+  expect((await notebook.storedDraft())?.text).toBe("old\nnew");
+});
+
+test("text typed before a focus's stored draft arrives goes on after it", async () => {
+  const { conversationId, first } = notebook;
+  await notebook.db.focusDrafts.upsertFocusDraft({ conversationId, originMessageId: first, text: "answer" });
+  const { session, shown, wait } = await notebook.openReadyPage();
+  session.enterFocus(first);
+  session.setText("more");
+  await wait(350);
+  expect([shown().text, await notebook.storedFocusText(first)]).toEqual(["answer\nmore", "answer\nmore"]);
 });
 
 test("three changes 100 ms apart give one write, 350 ms after the third", async () => {

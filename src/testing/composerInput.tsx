@@ -31,17 +31,15 @@ export const inputMethod = {
 interface InputSetup extends Partial<InputHost> {
   text?: string;
   marks?: string;
-  /** The stored draft arrives only when this has settled. */
-  loading?: Promise<void>;
+  /** The text of the stored draft, which may arrive late. */
+  stored?: Promise<string>;
 }
 
-function forgetfulStorage(loading?: Promise<void>): DraftStorage {
-  const nothing = async () => {
-    await loading;
-    return null as never;
-  };
+function forgetfulStorage(stored?: Promise<string>): DraftStorage {
+  const nothing = async () => null as never;
+  const getDraft = async () => (stored ? { text: await stored, marksJson: null } : null) as never;
   return {
-    drafts: { getDraft: nothing, upsertDraft: nothing, deleteDraft: nothing },
+    drafts: { getDraft, upsertDraft: nothing, deleteDraft: nothing },
     editSessions: { getEditSession: nothing, upsertEditSession: nothing, deleteEditSession: nothing },
   };
 }
@@ -49,10 +47,10 @@ function forgetfulStorage(loading?: Promise<void>): DraftStorage {
 /** A focused input on a real session, with its tools, and the caret at the end of its text. */
 export async function mountInput(
   kind: FieldKind,
-  { text = "", marks = "", loading, ...host }: InputSetup = {},
+  { text = "", marks = "", stored, ...host }: InputSetup = {},
 ) {
-  const session = createComposerDraftStore(forgetfulStorage(loading)).session("conversation");
-  if (!loading) await session.ready();
+  const session = createComposerDraftStore(forgetfulStorage(stored)).session("conversation");
+  if (!stored) await session.ready();
   session.setText(text);
   session.setMarks(marksOf(marks));
   const tools = createTextToolsStore();

@@ -120,15 +120,15 @@ describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
     expect([input.shown(), input.marks()]).toEqual(["one two", "bold 0-3"]);
   });
 
-  it("takes no text before the stored draft has arrived", async () => {
-    const arrival = Promise.withResolvers<void>();
-    const input = await mountInput(kind, { loading: arrival.promise });
+  it("puts the stored draft before what was typed or composed until it arrived", async () => {
+    const { promise: stored, resolve } = Promise.withResolvers<string>();
+    const input = await mountInput(kind, { stored });
     await userEvent.keyboard("a");
-    expectText(input, "|");
-    arrival.resolve();
+    await inputMethod.compose("ni");
+    resolve("old");
     await input.session.ready();
     await userEvent.keyboard("b");
-    expectText(input, "b|");
+    expectText(input, "old\nanib|");
   });
 
   it("submits by Ctrl+Enter, returns to its caret, and lets go of the focus when inactive", async () => {

@@ -65,8 +65,6 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
   }
 
   function takeChange({ text, composing, selectionBefore, cause }: FieldChange) {
-    // Text typed before the stored draft has arrived would replace it.
-    if (seen.hydration === "pending") return showSessionText();
     const before = beforeComposition ?? current(selectionBefore);
     const selection = field.selection();
     const typed = { text, caret: selection.end };
