@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { MESSAGE_ACTIONS } from "@/message/actions";
+import { touch } from "@/testing/finger";
 import { renderWithHosts } from "@/testing/render";
 import { testAsset } from "@/testing/viewer";
 import type { ConversationMedia, LoadViewerMessage, MediaViewerHost } from "./host";
@@ -75,6 +76,13 @@ test("a long caption survives a late widening and a failed save, and goes to its
   await id("viewer-caption-field-submit").click();
   await expect.element(id("viewer-caption-field")).not.toBeInTheDocument();
   expect(saveCaption.mock.calls).toEqual(Array(2).fill(["B", `${LONG}!`]));
+});
+
+test("a swipe that begins on the caption turns the page", async () => {
+  await open({}, { assets: MEDIA.assets, owner: MEDIA.owners });
+  await expect.element(id("viewer-caption")).toBeVisible();
+  touch(id("viewer-caption").element()).move(-20, 0).move(-300, 0).lift();
+  await expect.element(id("media-viewer-count")).toHaveTextContent("3 / 3");
 });
 
 test("Back closes the card before the viewer; a host that can't write is handed the action", async () => {

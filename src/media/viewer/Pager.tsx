@@ -11,6 +11,8 @@ interface PagerProps<Page> {
   canPage: () => boolean;
   onIndex: (index: number) => void;
   children: (asset: Page, active: boolean) => ReactNode;
+  /** Stands still over the pages. A drag that begins on it turns them all the same. */
+  overlay?: ReactNode;
 }
 
 /** Draws the page on screen and one on either side. A page stays alive when the list around it changes. */
@@ -20,6 +22,7 @@ export function Pager<Page extends { id: string }>({
   canPage,
   onIndex,
   children,
+  overlay,
 }: PagerProps<Page>) {
   const element = useRef<HTMLDivElement>(null);
   const count = useLatestCallback(() => assets.length);
@@ -45,6 +48,7 @@ export function Pager<Page extends { id: string }>({
           </div>
         );
       })}
+      {overlay}
     </div>
   );
 }

@@ -67,10 +67,15 @@ export function ViewerStage(props: ViewerStageProps) {
 
   return (
     <div className={styles.stage}>
-      <Pager assets={pages.assets} index={pages.index} canPage={zoom.canPage} onIndex={onIndex}>
+      <Pager
+        assets={pages.assets}
+        index={pages.index}
+        canPage={zoom.canPage}
+        onIndex={onIndex}
+        overlay={children}
+      >
         {frame ? (asset, active) => frame(asset, page(asset, active)) : page}
       </Pager>
-      {children}
     </div>
   );
 }
