@@ -2,7 +2,7 @@ import type { Browser } from "puppeteer-core";
 import { drawPhoto } from "@/testing/mediaFiles";
 import { byId, openTab, type Tab, until } from "./tab.ts";
 
-const FIELD = `${byId("composer-input")}[aria-readonly="false"]`;
+const FIELD = `${byId("composer-input")}[aria-busy="false"]`;
 const MESSAGE = `${byId("message-bubble")} p`;
 const THUMBNAIL_WIDTH = 1280;
 const JAPANESE = "明日は東京で会議があります";

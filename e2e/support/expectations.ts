@@ -5,7 +5,7 @@ import { field } from "./writing.ts";
 /** The open conversation holds exactly these messages, and this text in its field. */
 export async function expectConversation(page: Page, messages: string[], draft = ""): Promise<void> {
   // The field is empty, too, while it waits for its draft.
-  await field(page).and(page.locator('[aria-readonly="false"]')).waitFor();
+  await field(page).and(page.locator('[aria-busy="false"]')).waitFor();
   await expect
     .poll(async () => ({
       messages: await page.getByTestId("message-canvas").allTextContents(),

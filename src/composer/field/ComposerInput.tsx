@@ -2,6 +2,7 @@ import { useImperativeHandle, useLayoutEffect, useRef, useState } from "react";
 import { classes } from "@/design/css";
 import { useTheme } from "@/design/theme/useTheme";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./ComposerInput.module.css";
 import { FieldElement } from "./FieldElement";
@@ -23,6 +24,7 @@ export function ComposerInput({
   const theme = useTheme();
   const [available] = useState(availableFieldKind);
   const shownKind = kind ?? available;
+  const loading = useStore(session, ({ hydration }) => hydration === "pending");
   const latestHost = useLatestCallback(() => ({ ...host, theme }));
   const element = useRef<HTMLDivElement & HTMLTextAreaElement>(null);
   const controller = useRef<InputController>(null);
@@ -65,6 +67,7 @@ export function ComposerInput({
       autoCapitalize="sentences"
       aria-label={strings.message}
       aria-description={strings.messageInputHint}
+      aria-busy={loading}
       data-testid="composer-input"
     />
   );
