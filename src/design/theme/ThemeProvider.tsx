@@ -1,7 +1,8 @@
 import "../base.css";
-import { type ReactNode, useInsertionEffect, useLayoutEffect, useMemo, useState } from "react";
+import { type ReactNode, useEffect, useInsertionEffect, useLayoutEffect, useMemo, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
+import { markPointerUse } from "@/platform/input/pointerUse";
 import { setRootProperties } from "@/platform/rootStyle";
 import { fontScale, setColorScheme, systemColorScheme } from "@/platform/window";
 import { scriptUsesSystemFont } from "@/strings/language";
@@ -65,6 +66,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
 
   useLayoutEffect(() => setColorScheme(preference === "system" ? "unspecified" : preference), [preference]);
   useLayoutEffect(() => setRestingStatusBarColor(theme.colors.background), [theme]);
+  useEffect(markPointerUse, []);
 
   const value = {
     preference,

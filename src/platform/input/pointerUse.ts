@@ -1,0 +1,24 @@
+import { listen, together } from "@/lib/listen";
+import { focusedElement, isTextField } from "./focus";
+
+/** Keys that lead somewhere even from a text field, where all others only write. */
+const LEADING_KEY = /^(Tab|Escape|Arrow)/;
+
+/**
+ * Marks the page with `data-pointer` from a press until a key does more than write; stylesheets draw no focus ring
+ * then. The browser's own rule isn't enough: it counts typing, also on a phone's keyboard, as moving by keys,
+ * and doesn't notice a press that leaves the focus in the field. Returns a function that ends it.
+ */
+export function markPointerUse(): () => void {
+  const root = document.documentElement;
+  const mark = (marked: boolean) => root.toggleAttribute("data-pointer", marked);
+  const capture = { capture: true, passive: true };
+  const onKey = ({ key }: KeyboardEvent) => {
+    if (!isTextField(focusedElement()) || LEADING_KEY.test(key)) mark(false);
+  };
+  return together(
+    listen(window, "pointerdown", () => mark(true), capture),
+    listen<KeyboardEvent>(window, "keydown", onKey, capture),
+    () => mark(false),
+  );
+}
