@@ -107,6 +107,14 @@ it("brings everything back from a real folder, which is the new notebook's from 
   await willPick(page, directory);
   await press(page, "storage-choose");
   await page.getByText("1 conversation and 7 messages will be restored.").waitFor();
+  // Nor does it save over that copy once something new is written.
+  await button(page, "Cancel").click();
+  await page.evaluate(async () => {
+    const { id: conversationId } = await orvelline.db.conversations.createConversation({});
+    await orvelline.db.sendMessage({ conversationId, text: "Begun anew" });
+  });
+  await press(page, "storage-choose");
+  await page.getByTestId("storage-message").getByText("another notebook’s copy").waitFor();
   expect(contentsOf(directory)).toEqual(before);
 });
 

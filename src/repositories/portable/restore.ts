@@ -28,6 +28,15 @@ export async function isBlank(driver: SqlDriver, unsentAssetIds: readonly string
   return found === null;
 }
 
+/** Whether any of these messages is still here; the Recycle Bin counts. */
+export async function holdsMessageOf(driver: SqlDriver, messageIds: readonly string[]): Promise<boolean> {
+  const found = await driver.getFirstAsync(
+    `SELECT 1 FROM messages WHERE deleted_at_ms IS NULL AND id IN ${LIST}`,
+    [toList(messageIds)],
+  );
+  return found !== null;
+}
+
 async function eraseTrash(ctx: RepositoryContext): Promise<void> {
   const trashed = await ctx.driver.getAllAsync<{ id: string }>(
     "SELECT id FROM conversations WHERE deleted_at_ms IS NOT NULL",

@@ -52,15 +52,20 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
     }
   }
 
+  /** Whether the copy has messages of which the notebook has none any more: a save would erase the last of them. */
+  async function outlivesNotebook(run: RunJob, root: FileSystemDirectoryHandle): Promise<boolean> {
+    const copy = await run("openCopy", root);
+    return !!copy?.messages && !(await db.portable.holdsMessageOf(await run("messageIds")));
+  }
+
   /** It looks first: another notebook's copy is never connected, and nothing is merged. */
   async function take(run: RunJob, picked: FileSystemDirectoryHandle): Promise<Outcome | "connected"> {
     const root = await run("resolveRoot", picked, true);
     if (!root) return "chooseFailed";
     const standing = await run("standing", root, await db.portable.ownerId());
-    const isBlank = standing !== "unused" && (await isNotebookBlank(db));
-    if (standing === "foreign") return isBlank ? offerRestore(run, root) : "foreign";
-    // Whoever has emptied the notebook and picks its earlier copy wants that back, and a save would empty it too.
-    if (isBlank && (await run("openCopy", root))?.messages) return offerRestore(run, root);
+    // The earlier copy of a notebook that was emptied, and perhaps begun anew, counts as another one's.
+    if (standing === "foreign" || (standing === "own" && (await outlivesNotebook(run, root))))
+      return (await isNotebookBlank(db)) ? offerRestore(run, root) : "foreign";
     await connectFolder(root, null);
     return "connected";
   }

@@ -86,6 +86,7 @@ const jobs = {
     copy = folder && (await openCopy(folder, privateFiles));
     return copy?.summary ?? null;
   },
+  messageIds: async () => opened().messageIds,
   bringIn: () => opened().bringIn(),
   undo: () => opened().undo(),
   takeOver: (ownerId: string) => opened().takeOver(ownerId),

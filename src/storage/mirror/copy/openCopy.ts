@@ -1,4 +1,4 @@
-import { liveRows } from "@/database/portable";
+import { liveRows, textOf } from "@/database/portable";
 import { removeAssetFiles, storeAssetFiles } from "@/media/files/assetCommit";
 import { parseStorageKey } from "@/media/files/assetPaths";
 import type { FileSystem } from "@/platform/files/fileSystem";
@@ -37,6 +37,7 @@ export async function openCopy(folder: FolderAdapter, files: FileSystem) {
 
   return {
     summary,
+    messageIds: live.messages.map((row) => textOf(row.id)),
 
     /** Brings the attachments into the import store, and answers the snapshot for the database. */
     async bringIn(): Promise<Blob> {
