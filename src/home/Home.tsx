@@ -4,6 +4,7 @@ import { useRevealController } from "@/conversation/panels/reveal/useRevealContr
 import { LazyView } from "@/design/LazyView";
 import { ScrollEdgeScope } from "@/design/panes/ScrollEdgeScope";
 import { useBackHandler } from "@/design/useBackHandler";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { safeAreaInsets } from "@/platform/window";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused } from "@/shell/navigation/navigation";
@@ -15,6 +16,7 @@ import { type EntryEngagement, HomeScreen } from "./HomeScreen";
 import { HOME_HEADER_HEIGHT, HomeHeader } from "./header/HomeHeader";
 import { HomeHeaderControls } from "./header/HomeHeaderControls";
 import { lazyViews } from "./lazyViews";
+import { isAtTop } from "./list/HomeList";
 import type { ConversationFilter, FilterCounts } from "./list/views";
 import { useNavigatorState } from "./navigator/useNavigatorState";
 import { useTagFilter } from "./tags/useHomeTags";
@@ -39,6 +41,8 @@ export function Home() {
   const [calendarHeight, setCalendarHeight] = useState(0);
   const scope = useRef<HTMLDivElement>(null);
   const calendarButton = useRef<HTMLElement>(null);
+  const list = useRef<HTMLElement>(null);
+  const listIsScrolled = useLatestCallback(() => !isAtTop(list.current));
   const { tags, tagId, selectTag, tagIds, reloadTags } = useTagFilter(active);
   const spatialNavigator = useNavigatorState(scope, active);
   const reveal = useRevealController(active && !spatialNavigator.open && entry !== "expanded");
@@ -57,6 +61,7 @@ export function Home() {
       heading={strings.calendarReveal}
       contentHeight={calendarHeight}
       returnFocusRef={calendarButton}
+      scrolls={listIsScrolled}
       testID="home-calendar-reveal"
       revealed={
         reveal.presented && (
@@ -100,6 +105,7 @@ export function Home() {
           key={filter === "archived" ? "archived" : "active"}
           filter={filter}
           tagIds={tagIds}
+          listRef={list}
           active={active}
           spatialNavigator={spatialNavigator}
           topContentInset={headerHeight}

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type RefObject, useState } from "react";
 import { LazyView } from "@/design/LazyView";
 import { ScrollEdgeContent } from "@/design/panes/ScrollEdgeScope";
 import { countRender } from "@/diagnostics/performanceProbes";
@@ -31,6 +31,7 @@ interface HomeScreenProps {
   filter: ConversationFilter;
   /** The conversations that carry the chosen tag; null without one. */
   tagIds: ReadonlySet<string> | null;
+  listRef: RefObject<HTMLElement | null>;
   spatialNavigator: NavigatorState;
   /** No other screen covers the home. */
   active: boolean;
@@ -51,6 +52,7 @@ interface HomeScreenProps {
 export function HomeScreen({
   filter,
   tagIds,
+  listRef,
   spatialNavigator,
   active,
   topContentInset,
@@ -97,6 +99,7 @@ export function HomeScreen({
       <div ref={homeStyle} className={styles.listLayer} inert={spatialNavigator.open}>
         <ScrollEdgeContent inert={entryExpanded}>
           <HomeContent
+            ref={listRef}
             status={status}
             filter={filter}
             rows={rows}

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useState } from "react";
 import { Virtualizer } from "virtua";
 import { watchPullFrom } from "@/conversation/panels/reveal/revealRules";
 import { css } from "@/design/css";
@@ -32,7 +32,11 @@ function useFreshGlide(ids: readonly string[]): ListGlide {
   return glide === ended ? { ...glide, ...NO_CHANGE } : glide;
 }
 
+/** A finger that pulls the list down there scrolls nothing. */
+export const isAtTop = (list: HTMLElement | null): boolean => (list?.scrollTop ?? 0) <= 1;
+
 export interface HomeListProps {
+  ref: RefObject<HTMLElement | null>;
   rows: readonly ConversationRowVM[];
   /** The row whose operation is running. */
   busyId: string | null;
@@ -47,6 +51,7 @@ export interface HomeListProps {
 
 /** The conversations; only those near the window are mounted. */
 export function HomeList({
+  ref,
   rows,
   busyId,
   selectedIds,
@@ -56,24 +61,23 @@ export function HomeList({
   onPullToReveal,
 }: HomeListProps) {
   const { strings } = useAppLanguage();
-  const scroller = useRef<HTMLDivElement>(null);
   const barBottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.lg));
   const ids = rows.map(({ id }) => id);
   const glide = useFreshGlide(ids);
-  const focus = useRowFocus(scroller, ids, selectedIds !== null);
+  const focus = useRowFocus(ref, ids, selectedIds !== null);
 
   useEffect(() => {
-    const list = scroller.current;
+    const list = ref.current;
     if (list)
       return observeTouches(
         list,
-        watchPullFrom(() => list.scrollTop <= 1, onPullToReveal),
+        watchPullFrom(() => isAtTop(list), onPullToReveal),
       );
-  }, [onPullToReveal]);
+  }, [ref, onPullToReveal]);
 
   return (
     <section
-      ref={scroller}
+      ref={ref}
       className={styles.list}
       style={css({
         "--top-inset": `${topContentInset}px`,

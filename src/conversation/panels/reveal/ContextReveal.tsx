@@ -57,13 +57,15 @@ interface ContextRevealProps {
   revealed: ReactNode;
   /** The screen, which becomes the card. */
   children: ReactNode;
+  /** Whether a finger that comes down now and pulls would scroll the screen back instead. */
+  scrolls?: () => boolean;
   /** The prefix of the parts' identifiers. */
   testID: string;
 }
 
 /** A panel behind a screen, which a pull or the controller uncovers by sliding the screen down as a card. */
 export function ContextReveal(props: ContextRevealProps) {
-  const { controller, heading, contentHeight, returnFocusRef, testID } = props;
+  const { controller, heading, contentHeight, returnFocusRef, scrolls, testID } = props;
   const { enabled, open, presented, requestOpen, requestClose, closeSettled } = controller;
   const { strings } = useAppLanguage();
   const { mode } = useTheme();
@@ -83,8 +85,8 @@ export function ContextReveal(props: ContextRevealProps) {
   const pullable = enabled && !presented;
   useEffect(() => {
     if (pullable && viewport.current)
-      return observeTouches(viewport.current, watchPull(insets.top, requestOpen));
-  }, [pullable, insets.top, requestOpen]);
+      return observeTouches(viewport.current, watchPull(insets.top, requestOpen, scrolls));
+  }, [pullable, insets.top, requestOpen, scrolls]);
   useBackHandler(presented, requestClose);
 
   // A surface that never came to rest open reports no close either, and the screen would stay covered.

@@ -19,9 +19,10 @@ test.each([
   { from: 50, dx: 0, dy: 72, opens: false },
   { from: 50, dx: -60, dy: 100, opens: false },
   { from: 50, dx: 0, dy: 100, secondFinger: true, opens: false },
-])("a pull %o", ({ from, dx, dy, secondFinger, opens }) => {
+  { from: 50, dx: 0, dy: 100, scrolls: true, opens: false },
+])("a pull %o", ({ from, dx, dy, secondFinger, scrolls, opens }) => {
   const onPull = vi.fn();
-  const observer = watchPull(40, onPull);
+  const observer = watchPull(40, onPull, () => scrolls === true);
   const start = { x: 100, y: from };
   observer.onStart?.({ touches: [start], changed: [start] });
   observer.onMove?.({ touches: secondFinger ? [start, start] : [start], changed: [start] });

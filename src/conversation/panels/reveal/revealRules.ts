@@ -17,9 +17,9 @@ export function revealGeometry(height: number, revealed: number, top: number, bo
   return { fraction, bottom: Math.max(0, height - usable * fraction - shrink) };
 }
 
-/** Watches for one finger that pulls down from the top of the screen. */
-export function watchPull(safeTop: number, onPull: () => void): TouchObserver {
-  return watchPullFrom(({ y }) => y <= safeTop + PULL_ZONE, onPull);
+/** Watches for one finger that pulls down from the top of the screen, unless it would scroll there. */
+export function watchPull(safeTop: number, onPull: () => void, scrolls = () => false): TouchObserver {
+  return watchPullFrom(({ y }) => y <= safeTop + PULL_ZONE && !scrolls(), onPull);
 }
 
 /** Watches for one finger that pulls down, if it may start where it does. It decides when the finger leaves. */
