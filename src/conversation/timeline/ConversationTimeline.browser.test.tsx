@@ -323,6 +323,17 @@ describe("rows", () => {
     await expect.poll(() => rowOf(long.id).getBoundingClientRect().bottom).toEqual(near(bottom));
   });
 
+  it("shows all of an unfolded message that fits between the header and the dock", async () => {
+    const { show, send } = await openTimeline(20);
+    const tall = await send("Line\n".repeat(18));
+    await send("After it");
+    await show();
+    await page.getByText(en.showMoreText).click();
+    await expect
+      .poll(() => topOf(tall.id) + rowOf(tall.id).offsetHeight)
+      .toEqual(near(scroller().clientHeight - INSET - 16));
+  });
+
   it.each([
     [40, 0],
     [50, 1],

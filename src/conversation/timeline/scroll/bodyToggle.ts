@@ -11,16 +11,17 @@ export function createBodyToggle(state: ScrollState) {
   const { inputs, metrics } = state;
   let cancelChecks = () => {};
 
-  /** A folded row keeps its bottom where it was; an unfolded one shows its bottom unless its top would slip under the header. */
+  /** A folded row keeps its bottom where it was; an unfolded one shows it above the dock, unless its top would slip under the header. */
   function check(messageId: string, bottomDistance: number | null) {
     const edges = state.rowEdges(state.indexOf(messageId));
     if (!edges || !inputs().active) return;
     const { offsetY, contentHeight, viewportHeight } = metrics;
-    const showingBottom = edges.bottom - viewportHeight + MARGIN;
+    const { insets } = inputs();
+    const showingBottom = edges.bottom - (viewportHeight - insets.bottom) + MARGIN;
     if (bottomDistance === null && showingBottom <= offsetY) return;
     const target =
       bottomDistance === null
-        ? Math.min(showingBottom, edges.top - MARGIN - inputs().insets.top)
+        ? Math.min(showingBottom, edges.top - MARGIN - insets.top)
         : Math.min(edges.bottom - bottomDistance, contentHeight - viewportHeight);
     state.scrollUnlessThere(Math.max(0, target), !reduceMotion.getSnapshot());
   }
