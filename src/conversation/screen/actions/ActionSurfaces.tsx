@@ -2,8 +2,10 @@ import type { Ref } from "react";
 import { useBackHandler } from "@/design/useBackHandler";
 import { DeleteMessageCard } from "@/message/DeleteMessageCard";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import { MessageActionsContext } from "../../cell/contexts";
 import { ExcerptSurfaces } from "../../operations/excerpts/ExcerptSurfaces";
 import { type MessageMenuHandle, NativeMessageMenu } from "../../operations/NativeMessageMenu";
+import { timelineIsActive } from "../presentation";
 import type { ScreenProps } from "../useConversationScreen";
 
 /** Back cancels, so that it never leaves the screen from under the question. */
@@ -15,11 +17,13 @@ function DeleteConfirmation({ confirm, onClose }: { confirm(): void; onClose(): 
 /** The cards and sheets of the actions on one message. */
 export function ActionSurfaces({ screen, menuRef }: ScreenProps & { menuRef: Ref<MessageMenuHandle> }) {
   const db = useDatabase();
-  const { host, excerpts, deleteAsk, closeDeleteAsk } = screen.actions;
+  const { host, focusHost, excerpts, deleteAsk, closeDeleteAsk } = screen.actions;
   return (
     <>
       {deleteAsk && <DeleteConfirmation confirm={deleteAsk.confirm} onClose={closeDeleteAsk} />}
-      <NativeMessageMenu ref={menuRef} onAction={host.run} />
+      <MessageActionsContext value={timelineIsActive(screen.presentation) ? host : focusHost}>
+        <NativeMessageMenu ref={menuRef} onAction={host.run} />
+      </MessageActionsContext>
       <ExcerptSurfaces excerpts={excerpts} canModify={screen.canModify} editMessage={db.editMessage} />
     </>
   );

@@ -93,5 +93,7 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     openThought,
     openProvenance,
   };
-  return { host, excerpts, deleteAsk, closeDeleteAsk: () => setDeleteAsk(null) };
+  /** In a focus nothing can be combined: that needs the timeline's selection. */
+  const focusHost: MessageActionsHost = { ...host, abilities: { ...host.abilities, canMerge: false } };
+  return { host, focusHost, excerpts, deleteAsk, closeDeleteAsk: () => setDeleteAsk(null) };
 }

@@ -84,11 +84,9 @@ function FocusContent({ screen, focus }: FocusViewProps) {
   );
 }
 
-/** A focus, in which nothing can be combined: that needs the timeline's selection. */
 export function FocusView({ screen, focus }: FocusViewProps) {
-  const { host } = screen.actions;
   return (
-    <MessageActionsContext value={{ ...host, abilities: { ...host.abilities, canMerge: false } }}>
+    <MessageActionsContext value={screen.actions.focusHost}>
       <FocusContent screen={screen} focus={focus} />
     </MessageActionsContext>
   );

@@ -84,6 +84,25 @@ test.for(["focusMessage=SOURCE", "focusMessage=COMBINED&provenanceOf=COMBINED&pr
   },
 );
 
+test("the sheet of actions offers to combine in the timeline, but not in a focus", async () => {
+  const { send, show } = await openScene();
+  const reply = await send("Answer", { replyToMessageId: await send("Root") });
+  await show(`?focusMessage=${reply}`);
+  const openSheet = async (place: string) => {
+    const opener = page.getByTestId(place).getByLabelText("Message actions").last();
+    await expect.element(opener).toBeInTheDocument();
+    (opener.element() as HTMLElement).click();
+    await expect.element(button("Move")).toBeVisible();
+  };
+  await openSheet("relation-focus");
+  expect(button("Merge").query()).toBeNull();
+  await button("Cancel").click();
+  await page.getByTestId("thought-focus-close").click();
+  await expect.element(page.getByTestId("relation-focus")).not.toBeInTheDocument();
+  await openSheet("timeline-underlay");
+  await expect.element(button("Merge")).toBeVisible();
+});
+
 test("a reply moves from its focus with its thread, once the list of destinations could be read", async () => {
   const { db, send, show } = await openScene();
   await db.conversations.createConversation({ title: "Porto" });

@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import { timelineIsActive } from "../presentation";
 import type { ScreenProps } from "../useConversationScreen";
 import { createViewerHost, type ViewerScreen } from "./viewerHost";
 
@@ -12,7 +13,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
   const viewer = useMediaViewer();
   const read = useLatestCallback(
     (): ViewerScreen => ({
-      actions: screen.actions.host,
+      actions: timelineIsActive(screen.presentation) ? screen.actions.host : screen.actions.focusHost,
       pickBackground: screen.backdrop.setBackgroundPick,
       edits: screen.edits,
       info: screen.info,
