@@ -59,8 +59,8 @@ export async function startDevice({
         }
       }
       await Promise.all(crashed);
-      // A browser whose last page closes would quit.
-      await context.newPage();
+      // A browser whose last page closes would quit. The new page may still be given a process that was just killed.
+      await context.newPage().catch(() => context.newPage());
       await Promise.all(pages.map((page) => page.close()));
     },
     async close() {
