@@ -13,6 +13,7 @@ import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
 import { markStateOf } from "../../marks/useConversationMarks";
 import type { AttachmentEdits } from "../edits/attachmentEdits";
+import { messageHolding } from "./messageHolding";
 
 /** These need nothing of the conversation in sight, so the info pages stay open. */
 const STAYING_ACTIONS: readonly MessageActionId[] = ["copy", "favorite", "unfavorite", "pin", "unpin"];
@@ -92,11 +93,11 @@ export function createViewerHost(
   function editing(open: (asset: Asset, messageId: string | undefined) => void) {
     return (shown: Asset, messageId?: string) => {
       const { strings } = currentAppLanguage();
-      Promise.resolve(messageId ? db.messages.getMessage(messageId) : null).then(
+      Promise.resolve(messageId ? messageHolding(db, messageId, shown.id) : null).then(
         (message) => {
           const asset = message?.assets?.find(({ id }) => id === shown.id) ?? shown;
           // The editors belong to the conversation, which the info pages cover.
-          screen().info.closeThen(() => open(asset, messageId));
+          screen().info.closeThen(() => open(asset, message?.id ?? messageId));
         },
         () => showAlert(strings.viewerEdit, strings.nothingChanged),
       );
