@@ -13,14 +13,12 @@ export { withAssets } from "@/repositories/assets/attachments";
 
 // Only tests call these.
 
-export { interpolate } from "@/design/animation/curves";
 export { animateBarPart } from "@/design/motion/layoutMotion";
 export { reorderShifts } from "@/design/motion/listChange";
 export { pressedMorph } from "@/design/press";
 export { headingLabel, normalizeCustomColor } from "@/domain";
 export { ComposerNativeLab } from "@/labs/composer/ComposerNativeLab";
 export { ThoughtFocusComposerLab } from "@/labs/thoughtFocus/ThoughtFocusComposerLab";
-export { attachLongPress } from "@/platform/input/gestures";
 export { ProfileSidebarButton } from "@/profile/drawer/ProfileSidebarButton";
 export { NoCallout } from "@/surfaces/callouts/useCallout";
 export { supportsEarlyChoose, supportsNativeContextMenu } from "@/surfaces/preview/messageActionsModule";

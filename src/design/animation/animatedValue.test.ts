@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { systemTimers } from "@/platform/timers";
 import { settleSpring } from "../timing";
 import { createAnimatedValue } from "./animatedValue";
-import { easeOutCubic, interpolate } from "./curves";
+import { easeOutCubic } from "./curves";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -58,8 +58,4 @@ test.each([
   value.spring(0, spring);
   vi.runAllTimers();
   expect([path.at(-1), Math.min(...path) < 0]).toEqual([0, overshoots]);
-});
-
-test("interpolation is held at both ends", () => {
-  expect([-1, 0.1, 0.6, 2].map((at) => interpolate(at, [0, 0.2, 1], [0, 10, 10]))).toEqual([0, 5, 10, 10]);
 });

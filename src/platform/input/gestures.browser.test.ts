@@ -1,12 +1,11 @@
 import { expect, onTestFinished, test } from "vitest";
-import { attachLongPress, attachPan } from "./gestures";
+import { attachPan } from "./gestures";
 
-/** A row that can be swiped and long-pressed, inside a box that can be swiped too. */
+/** A row that can be swiped, inside a box that can be swiped too. */
 function scene() {
   const outer = document.body.appendChild(document.createElement("div"));
   const row = outer.appendChild(document.createElement("div"));
   const heard: string[] = [];
-  const waiting = new Set<() => void>();
   const pan = (element: HTMLElement, name: string) =>
     attachPan(element, {
       axis: "x",
@@ -15,13 +14,8 @@ function scene() {
       onEnd: ({ dx }) => heard.push(`${name} ended ${dx}`),
       onCancel: () => heard.push(`${name} cancelled`),
     });
-  const after = (_delayMs: number, task: () => void) => {
-    waiting.add(task);
-    return () => void waiting.delete(task);
-  };
   pan(outer, "outer");
   pan(row, "row");
-  attachLongPress(row, { onLongPress: () => heard.push("long press"), timers: { after } });
   row.addEventListener("click", () => heard.push("click"));
   onTestFinished(() => outer.remove());
 
@@ -36,8 +30,7 @@ function scene() {
         cancelable: true,
         detail: 1,
       };
-      if (type === "rest") for (const task of waiting) task();
-      else row.dispatchEvent(new PointerEvent(/click|menu/.test(type) ? type : `pointer${type}`, init));
+      row.dispatchEvent(new PointerEvent(type === "click" ? type : `pointer${type}`, init));
     }
     return heard;
   }
@@ -46,12 +39,9 @@ function scene() {
 
 test.each([
   ["down, move 4, up 4, click", ["click"]],
-  ["down, move 9, rest, move 50, up 50, click", ["row ended 50"]],
+  ["down, move 9, move 50, up 50, click", ["row ended 50"]],
   ["down, move 20, cancel, down, up, click", ["row cancelled", "click"]],
-  ["down, move 2 13, move 60 13, rest, up 60 13", []],
-  ["down, rest, contextmenu, move 50, up 50, click", ["long press"]],
-  ["down, contextmenu, rest, up", ["long press"]],
-  ["contextmenu", ["long press"]],
+  ["down, move 2 13, move 60 13, up 60 13", []],
 ])("%s gives %j", (script, heard) => {
   expect(scene()(script)).toEqual(heard);
 });

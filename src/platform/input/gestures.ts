@@ -1,7 +1,5 @@
-import { listen, together } from "@/lib/listen";
 import { beginInteraction } from "../idle";
 import { type Point, pointInFrame } from "../measure";
-import { systemTimers, type Timers } from "../timers";
 import { judgePan, type PanRule, type PanVerdict, velocityOf, withSample } from "./panRules";
 import { claimPress, observePointer, type PointerFollower } from "./pointers";
 
@@ -101,46 +99,3 @@ export function attachPan(element: HTMLElement, options: PanOptions): () => void
 }
 
 export const LONG_PRESS_MS = 350;
-const LONG_PRESS_SLACK = 10;
-
-export interface LongPressOptions {
-  delayMs?: number;
-  /** Asked at the press and at a right click; false leaves it to the browser. */
-  accepts?(event: MouseEvent): boolean;
-  /** The point is in the frame's coordinates. */
-  onLongPress(point: Point): void;
-  timers?: Timers;
-}
-
-/** Recognises a press that rests, and a right click or the menu key as the same thing. Returns a function that detaches it. */
-export function attachLongPress(element: HTMLElement, options: LongPressOptions): () => void {
-  const { delayMs = LONG_PRESS_MS, timers = systemTimers } = options;
-  let held: PointerEvent | null = null;
-
-  const stopPresses = observePointer(element, (down) => {
-    if (options.accepts?.(down) === false) return null;
-    held = down;
-    const cancelTimer = timers.after(delayMs, () => {
-      if (claimPress(down)) options.onLongPress(pointInFrame(down));
-    });
-    const giveUp = () => {
-      cancelTimer();
-      held = null;
-    };
-    return {
-      onMove(event) {
-        if (Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) > LONG_PRESS_SLACK)
-          giveUp();
-      },
-      onUp: giveUp,
-      onCancel: giveUp,
-    };
-  });
-  const stopMenus = listen<MouseEvent>(element, "contextmenu", (event) => {
-    if (event.defaultPrevented || options.accepts?.(event) === false) return;
-    event.preventDefault();
-    // Android sends this for a resting finger too, possibly before the timer.
-    if (!held || claimPress(held)) options.onLongPress(pointInFrame(event));
-  });
-  return together(stopPresses, stopMenus);
-}
