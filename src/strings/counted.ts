@@ -1,6 +1,7 @@
 import type { AppLanguage } from "./language";
 import { languageOfTag } from "./languageTag";
 import type { LanguageId } from "./preferences";
+import { agreeWithCounts } from "./russianCounts";
 import { fillTemplate } from "./template";
 
 /** What a counted text says for exactly one. A language that is left out has a text that suits every count. */
@@ -34,5 +35,6 @@ export function countedText(
   { strings, tag }: Pick<AppLanguage, "strings" | "tag">,
 ): string {
   const forOne: Partial<Record<LanguageId, string>> = FOR_ONE[key];
-  return (count === 1 && forOne[languageOfTag(tag)]) || fillTemplate(strings[key], { n: count, count });
+  const one = count === 1 && forOne[languageOfTag(tag)];
+  return one || agreeWithCounts(fillTemplate(strings[key], { n: count, count }));
 }

@@ -8,6 +8,7 @@ import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { observeSize } from "@/platform/measure";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import type { StringTable } from "@/strings/table";
+import { pluralLabel } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { type CalendarSource, createCalendar, monthNumber } from "./calendar";
 import styles from "./HomeCalendar.module.css";
@@ -46,7 +47,7 @@ function summaryText(
   if (!flags) return "";
   const count = flags.filter(Boolean).length;
   if (count === 0) return strings.noMessagesInMonth;
-  return `${count} ${count === 1 ? strings.temporalDayWithMessages : strings.temporalDaysWithMessages}`;
+  return pluralLabel(count, strings.temporalDayWithMessages, strings.temporalDaysWithMessages);
 }
 
 /** The days on which something was written, a month at a time. A day leads to what was written on it. */

@@ -5,6 +5,7 @@ import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { measureInFrame } from "@/platform/measure";
 import { safeAreaInsets } from "@/platform/window";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useCallout } from "@/surfaces/callouts/useCallout";
 import styles from "./ConversationSelectionBar.module.css";
@@ -60,7 +61,7 @@ export function ConversationSelectionBar({
           danger: true,
           disabled: count === 0,
           confirm: {
-            question: `${strings.delete} ${count} ${noun}?`,
+            question: agreeWithCounts(`${strings.delete} ${count} ${noun}?`),
             label: strings.delete,
             back: strings.cancel,
           },

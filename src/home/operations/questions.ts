@@ -1,5 +1,6 @@
 import { confirm } from "@/design/alerts/confirm";
 import type { Rect } from "@/platform/window";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import type { StringTable } from "@/strings/table";
 import { fillTemplate } from "@/strings/template";
 import type { CalloutControls } from "@/surfaces/callouts/useCallout";
@@ -19,7 +20,7 @@ export function askToDuplicate(
   const title =
     count === 1
       ? strings.duplicateConversationQuestion
-      : fillTemplate(strings.duplicateConversationsQuestion, { count });
+      : agreeWithCounts(fillTemplate(strings.duplicateConversationsQuestion, { count }));
   if (place?.callout && place.anchor) {
     const actions = [{ id: "duplicate", title: strings.duplicate }];
     place.callout.show({ anchor: place.anchor, title, compact: true, actions, onSelect: onConfirm });

@@ -13,6 +13,7 @@ import {
   type TrashedConversation,
 } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import { fillTemplate } from "@/strings/template";
 import { webStringsForLanguageTag } from "@/strings/web";
 
@@ -142,7 +143,11 @@ export function createRecycleBin(db: DatabaseClient) {
 
     erase(ids: readonly string[]): void {
       const { trashDeleteSelectedQuestion: several, trashDeleteNowQuestion: one, trashErased } = words();
-      askToErase(ids, ids.length > 1 ? fillTemplate(several, { n: ids.length }) : one, trashErased);
+      askToErase(
+        ids,
+        ids.length > 1 ? agreeWithCounts(fillTemplate(several, { n: ids.length })) : one,
+        trashErased,
+      );
     },
 
     eraseAll(): void {

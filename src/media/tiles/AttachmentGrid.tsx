@@ -6,6 +6,7 @@ import { SINGLE_MAX, singleTileSize } from "@/message/attachmentFacts";
 import { mediaSummary } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
 import { countedText } from "@/strings/counted";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useMediaViewer } from "../viewer/contexts";
 import styles from "./AttachmentGrid.module.css";
@@ -109,7 +110,10 @@ function FileRows({
           className={styles.fileRow}
         >
           <Text variant="callout" color={secondaryColor} cap={2}>
-            +{hidden === 1 ? countedText("shareIntoFiles", 1, language) : `${hidden} ${strings.mediaFiles}`}
+            +
+            {hidden === 1
+              ? countedText("shareIntoFiles", 1, language)
+              : agreeWithCounts(`${hidden} ${strings.mediaFiles}`)}
           </Text>
         </MessageMenuTrigger>
       )}

@@ -1,6 +1,7 @@
 import { holdScreen, showAlert } from "@/platform/alert";
 import { countedText } from "@/strings/counted";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import { fillTemplate } from "@/strings/template";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
@@ -81,15 +82,16 @@ function whatIsRestored({ source, conversations, messages }: CopySummary, langua
   const rebuilt = source === "markdown";
   if (conversations !== 1 && messages !== 1) {
     const body = rebuilt ? strings.storageRestorePartialBody : strings.storageRestoreConfirmBody;
-    return fillTemplate(body, { conversations, messages });
+    return agreeWithCounts(fillTemplate(body, { conversations, messages }));
   }
   const texts = restoreOfOneTexts(tag);
-  return fillTemplate(rebuilt ? texts.rebuilt : texts.restored, {
+  const text = fillTemplate(rebuilt ? texts.rebuilt : texts.restored, {
     conversations: fillTemplate(conversations === 1 ? texts.conversation : texts.conversations, {
       n: conversations,
     }),
     messages: countedText("trashMessages", messages, language),
   });
+  return agreeWithCounts(text);
 }
 
 function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppLanguage): string {

@@ -3,6 +3,7 @@ import { Skeleton } from "@/design/controls/Skeleton";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import type { ConversationAssetUsage } from "@/repositories/client";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { storageUsageTexts } from "@/strings/web/storageUsage";
@@ -27,7 +28,7 @@ function ConversationRow({ row, top, onOpen }: ConversationRowProps) {
   const items =
     row.count === 1
       ? strings.storageHeaviestOne
-      : fillTemplate(strings.storageHeaviestItems, { n: row.count });
+      : agreeWithCounts(fillTemplate(strings.storageHeaviestItems, { n: row.count }));
   const size = formatBytes(row.bytes, tag);
   return (
     <Pressable

@@ -1,7 +1,7 @@
 import { constantTable } from "../constantTable";
 import type { StringTable } from "../table";
 
-/** Russian. Addresses the user formally; a counted word has one plural form for every count but 1. */
+/** Russian. Addresses the user formally; a counted word has one plural form here, which `agreeWithCounts` bends. */
 export const ru = constantTable<StringTable>({
   // Shared words
   appName: "Orvelline",

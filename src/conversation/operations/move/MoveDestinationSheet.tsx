@@ -5,6 +5,7 @@ import type { ConversationRowVM } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { countedText } from "@/strings/counted";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { LIST_SHEET_DETENTS } from "@/surfaces/sheets/snapPoints";
@@ -29,7 +30,9 @@ function MessagePreview({ messageIds }: Pick<MovePicker, "messageIds">) {
     key: only ?? null,
     read: async () => (await db.messages.getMessage(only ?? ""))?.text ?? "",
   });
-  const preview = only ? value : `${messageIds.length} ${strings.messages.toLocaleLowerCase(tag)}`;
+  const preview = only
+    ? value
+    : agreeWithCounts(`${messageIds.length} ${strings.messages.toLocaleLowerCase(tag)}`);
   if (!preview) return null;
   return (
     <div className={styles.preview}>

@@ -17,6 +17,7 @@ import type {
   MoveIneligibleReason,
 } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import type { StringKey } from "@/strings/table";
 import { offerUndo } from "../undoBanner";
 
@@ -93,7 +94,7 @@ async function moveBack(db: MoveCommands, requests: readonly string[], destinati
 
 function showMoveFeedback(count: number, destination: ConversationRowVM, undo: () => Promise<void>): void {
   const { strings } = currentAppLanguage();
-  const moved = count > 1 ? `${count} ${strings.movedCountTo}` : strings.movedTo;
+  const moved = count > 1 ? agreeWithCounts(`${count} ${strings.movedCountTo}`) : strings.movedTo;
   offerUndo({
     topic: "move",
     text: `${moved} “${destinationTitle(destination, strings.untitled)}”`,

@@ -6,6 +6,7 @@ import type { MessageMarkState } from "@/message/actions";
 import { safeAreaInsets } from "@/platform/window";
 import type { MessageMarkKind } from "@/repositories/client";
 import type { AppLanguage } from "@/strings/language";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import type { StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./MergeSelectionBar.module.css";
@@ -56,7 +57,7 @@ function mainAction(
     icon: "delete",
     danger: true,
     disabled: count === 0,
-    confirm: { question: `${label} ${noun}?`, label: strings.delete, back: strings.cancel },
+    confirm: { question: agreeWithCounts(`${label} ${noun}?`), label: strings.delete, back: strings.cancel },
     onPress: onDelete,
   };
 }

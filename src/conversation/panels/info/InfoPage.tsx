@@ -3,6 +3,7 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import type { ConversationAvatar } from "@/repositories/client";
+import { pluralLabel } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConversationAvatarTile } from "../../shared/ConversationAvatarTile";
 import styles from "./InfoPage.module.css";
@@ -28,9 +29,9 @@ export function InfoPage({ info, avatar, presented, onRenamingChange, children, 
   const { strings, tag } = useAppLanguage();
   const { conversation, messageCount } = info;
   const dates = dateTimeFormat(tag, { day: "numeric", month: "long", year: "numeric" });
-  const noun = messageCount === 1 ? strings.activityMessageOne : strings.activityMessageMany;
   const facts = [
-    messageCount !== null && `${messageCount} ${noun}`,
+    messageCount !== null &&
+      pluralLabel(messageCount, strings.activityMessageOne, strings.activityMessageMany),
     conversation && dates.format(conversation.createdAt),
   ];
   return (

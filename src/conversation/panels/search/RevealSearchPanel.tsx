@@ -9,6 +9,7 @@ import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import { SearchField } from "@/message/search/SearchField";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { Asset } from "@/repositories/client";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import type { StringKey } from "@/strings/table";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -64,7 +65,7 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
   const count =
     hits.length === 1
       ? strings.revealSearchOneResult
-      : fillTemplate(strings.revealSearchCount, { n: hits.length });
+      : agreeWithCounts(fillTemplate(strings.revealSearchCount, { n: hits.length }));
   const tabs = CONVERSATION_SEARCH_FILTERS.map((id) => {
     const label = strings[REVEAL_FILTER_LABELS[id]];
     return { id, label, content: label, testID: `reveal-search-filter-${id}` };
