@@ -35,7 +35,7 @@ interface MergePreviewProps {
   backdrop: ReactNode;
   onConfirm(combined: MarkedText): void;
   onRequestClose(): void;
-  /** The sheet has closed; called once for each. */
+  /** The card lies in its place again. */
   onClose(): void;
   children: ReactNode;
 }
@@ -115,7 +115,7 @@ export function MergePreview({
       onLayout={(size) => laidOutHeight.set(size.height)}
       onCommit={({ to }) => to === "closed" && requestClose()}
       onOpen={() => change({ opened: true })}
-      onClose={() => presented && !open && onClose()}
+      onClose={onClose}
     >
       <NativeSurfaceRevealed
         aria-label={strings.combineMessages}

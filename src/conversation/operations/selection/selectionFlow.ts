@@ -150,7 +150,13 @@ export function createSelectionFlow(
       if (now().sheet?.status.kind !== "merging") changeSheet({ closing: true });
     },
 
-    dismissSheet: () => state.set({ selection: null, sheet: null }),
+    /**
+     * The preview has gone. It asks this moment's state: without motion a gesture closes the preview before it
+     * is drawn as closing.
+     */
+    dismissSheet(): void {
+      if (now().sheet?.closing) state.set({ selection: null, sheet: null });
+    },
 
     /** Combines the sheet's sources under this text. A refusal is shown in the sheet, which stays. */
     async confirm({ text, marks }: MarkedText): Promise<void> {
