@@ -27,7 +27,7 @@ export function GalleryButton({ title, hint, primary, onPress }: GalleryButtonPr
         onPress();
       }}
     >
-      <Text variant="headline" lines={1}>
+      <Text variant="headline" align="center">
         {title}
       </Text>
     </Pressable>

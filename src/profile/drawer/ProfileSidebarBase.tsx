@@ -57,6 +57,7 @@ function BottomBar({
       {settings ? (
         <Fab
           icon="check"
+          className={styles.apply}
           label={strings.applyChanges}
           accessibilityLabel={strings.applyChanges}
           disabled={!settings.dirty}

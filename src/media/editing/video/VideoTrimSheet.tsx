@@ -86,7 +86,7 @@ function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
           aria-label={strings.videoTrimTitle}
           variant="headline"
           align="center"
-          lines={1}
+          lines={2}
           className={editorStyles.title}
           testID="video-trim-range"
         >
