@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { listen, together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { claimPress, observePointer } from "@/platform/input/pointers";
 import type { Point } from "@/platform/measure";
@@ -18,7 +19,7 @@ export function useDrag(onDown: (at: Point) => Drag | null): (element: HTMLEleme
   const begin = useLatestCallback(onDown);
   useEffect(() => {
     if (!element) return;
-    return observePointer(element, (down) => {
+    const stopDrags = observePointer(element, (down) => {
       const { left, top } = element.getBoundingClientRect();
       const drag = claimPress(down) && begin({ x: down.clientX - left, y: down.clientY - top });
       if (!drag) return null;
@@ -29,6 +30,9 @@ export function useDrag(onDown: (at: Point) => Drag | null): (element: HTMLEleme
         onCancel: () => drag.onEnd?.(false),
       };
     });
+    // Chromium takes a quick drag for a fling, although nothing may scroll, and the next tap only for its end.
+    const stopFlings = listen(element, "touchstart", (event) => event.preventDefault(), { passive: false });
+    return together(stopDrags, stopFlings);
   }, [element, begin]);
   return attach;
 }
