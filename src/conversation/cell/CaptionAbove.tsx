@@ -1,4 +1,5 @@
 import { type RefCallback, useState } from "react";
+import { classes } from "@/design/css";
 import { size, spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { useMediaViewer } from "@/media/viewer/contexts";
@@ -40,8 +41,11 @@ export function CaptionAbove({ cell, layout, text }: CellPieceProps & { text: st
   const avatar = cell.derivedPanel || layout.avatarRow ? RESOURCE_AVATAR_INSET : 0;
   const innerWidth = Math.max(0, (width - 2 * spacing.md) * BUBBLE_SHARE - avatar - room);
   const edge = layout.own ? { right: room + spacing.sm } : { left: room + spacing.sm };
+  const place = layout.headed
+    ? { className: classes(styles.captionInFlow, layout.own && styles.end) }
+    : { className: styles.caption, style: { top: -CAPTION_THOUGHT_RISE, ...edge } };
   return (
-    <div className={styles.caption} style={{ top: -CAPTION_THOUGHT_RISE, ...edge }}>
+    <div {...place}>
       <CaptionThought
         text={text}
         own={layout.own}

@@ -3,7 +3,7 @@ import { describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createDomainEventBus } from "@/domain";
-import { sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
 import { hideLinkPreview } from "@/message/integrations";
 import { refreshMentions } from "@/message/mentions";
 import { fakeLinks } from "@/platform/fakes/links";
@@ -200,6 +200,14 @@ test.each([
   await renderWithHosts(<MessageCell message={reply} highlighted onHighlightEnd={onHighlightEnd} />);
   await act();
   await expect.poll(() => onHighlightEnd).toHaveBeenCalledWith(reply.id);
+});
+
+test("a caption in two lines hides nothing of the quote under it", async () => {
+  const caption = "The stamp on the ticket, which has to be shown at the border";
+  await renderWithHosts(hosted({ ...reply, assets: [sampleAsset({ caption })] }));
+  const edge = (testId: string) => page.getByTestId(testId).element().getBoundingClientRect();
+  await expect.element(page.getByText(caption)).toBeVisible();
+  expect(edge("attachment-caption-badge").bottom).toBeLessThanOrEqual(edge("reply-quote").top);
 });
 
 test("no word pushes a bubble beyond its share of the canvas", async () => {

@@ -27,10 +27,10 @@ import { useMessageActions } from "./useMessageActions";
 const TAIL_PADDING = { left: { paddingLeft: TAIL_ROOM }, right: { paddingRight: TAIL_ROOM } };
 
 /** The stylesheet takes the bubble's limit from the canvas's width, so no cell has to measure itself. */
-function canvasStyle({ canvasWidth = 0 }: MessageCellProps, captioned: boolean): StyleFragment {
+function canvasStyle({ canvasWidth = 0 }: MessageCellProps, captionRises: boolean): StyleFragment {
   return {
     "--canvas-cap": canvasWidth > 0 && Number.isFinite(canvasWidth) ? `${canvasWidth}px` : undefined,
-    paddingTop: captioned ? spacing.xs + CAPTION_THOUGHT_RISE : undefined,
+    paddingTop: captionRises ? spacing.xs + CAPTION_THOUGHT_RISE : undefined,
   };
 }
 
@@ -76,7 +76,7 @@ export function MessageCellBase(cell: MessageCellProps) {
         aria-label={cellLabel({ cell, layout }, marks, language)}
         aria-description={interactive ? language.strings.messageActionsHint : undefined}
         className={classes(styles.canvas, styles[layout.align], focusPreview && styles.preview)}
-        style={css(canvasStyle(cell, captions !== ""), arrival)}
+        style={css(canvasStyle(cell, captions !== "" && !layout.headed), arrival)}
         data-testid="message-canvas"
         data-message-id={message.id}
         onKeyDown={(event) => isOpeningKey(event) && openByKeyboard(event)}

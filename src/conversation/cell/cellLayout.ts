@@ -37,6 +37,7 @@ export function cellLayout(props: MessageCellProps, hosted: boolean) {
   const continuation = showContinuationQuote ? message.continuation : null;
   const partOf = message.mergedInto?.mode === "collapse" ? message.mergedInto : null;
   const connected = message.relation || continuation || message.merge || partOf || message.assets?.length;
+  const replyQuote = showQuote ? message.relation : null;
   const jumbo = plain && !connected ? jumboEmojiCount(message.text) : null;
 
   const side: BubbleTail = own ? "right" : "left";
@@ -57,9 +58,11 @@ export function cellLayout(props: MessageCellProps, hosted: boolean) {
     color: derivedPanel ? "bubbleResource" : own ? "bubblePrimary" : others,
     jumbo,
     media: mediaLayout(props),
-    replyQuote: showQuote ? message.relation : null,
+    replyQuote,
     continuation,
     partOf,
+    /** A quote or a label stands at the bubble's top, above the message's own content. */
+    headed: Boolean(replyQuote || continuation || partOf || message.merge),
     replyCount: props.attachedReplyCount ?? message.directReplyCount,
   } as const;
 }
