@@ -35,3 +35,25 @@ export const cornerTexts = webTexts({
     zh: "右下角",
   },
 });
+
+/** For those who draw with keys. */
+export const penTexts = webTexts({
+  pen: { en: "Pen", es: "Lápiz", pt: "Caneta", ru: "Перо", ja: "ペン", zh: "画笔" },
+  /** Follows the pen's place while it is down. */
+  drawing: {
+    en: "drawing",
+    es: "dibujando",
+    pt: "desenhando",
+    ru: "рисует",
+    ja: "描画中",
+    zh: "正在绘制",
+  },
+  hint: {
+    en: "Arrow keys move the pen, Space lowers and lifts it.",
+    es: "Las flechas mueven el lápiz; Espacio lo baja y lo sube.",
+    pt: "As setas movem a caneta; Espaço a baixa e a levanta.",
+    ru: "Стрелки двигают перо, пробел опускает и поднимает.",
+    ja: "矢印キーでペンを動かし、スペースキーで上げ下げします。",
+    zh: "方向键移动画笔，空格键落笔或提笔。",
+  },
+});

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
@@ -29,6 +29,7 @@ export function CropMode({ url, source, initial, strokes, onCancel, onApply }: C
   const [crop, setCrop] = useState(initial.crop ?? FULL_CROP);
   const preview = remapStrokes(strokes, initial, whole, source);
   const edits = { ...whole, crop: isFullCrop(crop) ? null : crop };
+  const rotate = useRef<HTMLElement>(null);
 
   function turnTo(next: ImageEdits) {
     setWhole(next);
@@ -51,6 +52,7 @@ export function CropMode({ url, source, initial, strokes, onCancel, onApply }: C
       </PictureArea>
       <div className={styles.bar}>
         <NativeGlassButton
+          ref={rotate}
           symbol="rotate"
           appearance="plain"
           label={strings.editorRotate}
@@ -62,7 +64,11 @@ export function CropMode({ url, source, initial, strokes, onCancel, onApply }: C
             hitSlop={10}
             className={styles.textButton}
             testID="media-editor-reset"
-            onPress={() => turnTo(NO_EDITS)}
+            onPress={() => {
+              turnTo(NO_EDITS);
+              // This button goes away, and the focus would go with it.
+              rotate.current?.focus();
+            }}
           >
             <Text variant="callout">{strings.editorReset}</Text>
           </Pressable>

@@ -1,63 +1,18 @@
-import { useRef, useState } from "react";
+import { useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { css } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { DRAWING_COLORS } from "@/design/theme/penColors";
-import { clamp } from "@/lib/clamp";
-import type { Point } from "@/platform/measure";
-import type { Size } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { EditedImage, type ShownPicture } from "../EditedFrame";
 import { EditorLayer, PictureArea } from "../EditorLayer";
 import styles from "../editor.module.css";
 import { CancelButton, DoneButton, Swatches } from "../editorButtons";
 import type { ImageEdits } from "../imageEdits";
-import { DRAWING_WIDTHS, drawnPath, type Stroke, type StrokePoint } from "../strokes";
-import { type Drag, useDrag } from "../useDrag";
+import { DRAWING_WIDTHS, type Stroke } from "../strokes";
+import { DrawingCanvas, type Pen } from "./DrawingCanvas";
 
 const MARGIN = { width: 32, height: 32 };
-
-type Pen = Omit<Stroke, "points">;
-
-interface CanvasProps {
-  pen: Pen;
-  size: Size;
-  onStroke: (stroke: Stroke) => void;
-}
-
-/** The growing stroke is written straight to its path, so that React draws only when the finger lifts. */
-function followPen(path: SVGPathElement, start: Point, { pen, size, onStroke }: CanvasProps): Drag {
-  const points: StrokePoint[] = [];
-  const stroke = { ...pen, points };
-  const share = (place: number, length: number) => clamp(place / Math.max(1, length), 0, 1);
-  function onMove(by: Point) {
-    points.push([share(start.x + by.x, size.width), share(start.y + by.y, size.height)]);
-    const { data, color, lineWidth } = drawnPath(stroke, size);
-    path.setAttribute("d", data);
-    path.setAttribute("stroke", color);
-    path.setAttribute("stroke-width", String(lineWidth));
-  }
-  onMove({ x: 0, y: 0 });
-  return {
-    onMove,
-    onEnd(released) {
-      path.removeAttribute("d");
-      if (released) onStroke(stroke);
-    },
-  };
-}
-
-function Canvas(props: CanvasProps) {
-  const path = useRef<SVGPathElement>(null);
-  const attach = useDrag((at) => path.current && followPen(path.current, at, props));
-  return (
-    <div ref={attach} className={styles.canvas} data-testid="media-editor-canvas">
-      <svg aria-hidden="true" className={styles.strokes} {...props.size}>
-        <path ref={path} />
-      </svg>
-    </div>
-  );
-}
 
 interface DrawModeProps extends ShownPicture {
   edits: ImageEdits;
@@ -90,7 +45,7 @@ export function DrawMode({ url, source, edits, initial, onCancel, onApply }: Dra
       <PictureArea margin={MARGIN} testID="draw-stage">
         {(box) => (
           <EditedImage url={url} source={source} edits={edits} strokes={strokes} box={box}>
-            {(size) => <Canvas pen={pen} size={size} onStroke={add} />}
+            {(size) => <DrawingCanvas pen={pen} size={size} onStroke={add} />}
           </EditedImage>
         )}
       </PictureArea>

@@ -1,0 +1,29 @@
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { renderWithHosts } from "@/testing/render";
+import { NO_EDITS } from "../imageEdits";
+import type { Stroke } from "../strokes";
+import { DrawMode } from "./DrawMode";
+
+test("draws by keyboard: Space puts the pen down and lifts it, Escape drops the stroke, leaving the pen keeps it", async () => {
+  const onApply = vi.fn<(strokes: readonly Stroke[]) => void>();
+  const onCancel = vi.fn();
+  const picture = { url: "data:,", source: { width: 400, height: 300 }, edits: NO_EDITS, initial: [] };
+  await renderWithHosts(<DrawMode {...picture} onApply={onApply} onCancel={onCancel} />);
+  const pen = page.getByRole("slider", { name: "Pen" });
+  await expect.element(pen).toBeInTheDocument();
+  const { width, height } = page.getByTestId("media-editor-canvas").element().getBoundingClientRect();
+
+  (pen.element() as HTMLElement).focus();
+  await userEvent.keyboard("{ArrowLeft} {ArrowUp}{Escape}{ArrowDown}{ArrowRight}");
+  await userEvent.keyboard(" {Shift>}{ArrowRight}{/Shift}{ArrowDown} {ArrowDown} ");
+  await userEvent.tab();
+  expect(onCancel).not.toHaveBeenCalled();
+  await page.getByTestId("media-editor-draw-apply").click();
+
+  const drawn = onApply.mock.calls[0]?.[0].map(({ points }) =>
+    points.map(([x, y]) => [Math.round((x - 0.5) * width), Math.round((y - 0.5) * height)]),
+  );
+  const across = Array.from({ length: 11 }, (_, step) => [4 * step, 0]);
+  expect(drawn).toEqual([[...across, [40, 4]], [[40, 8]]]);
+});
