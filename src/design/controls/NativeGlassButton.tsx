@@ -81,7 +81,13 @@ export function NativeGlassButton({
       aria-busy={busy}
       disabled={disabled}
       testID={testID}
-      className={classes(styles.touchBox, !titled && styles.round, shrinks && styles.shrinks, className)}
+      className={classes(
+        styles.touchBox,
+        !titled && styles.round,
+        titled && !inPill && styles.onCard,
+        shrinks && styles.shrinks,
+        className,
+      )}
       onPress={() => {
         feelTap();
         onPress();
