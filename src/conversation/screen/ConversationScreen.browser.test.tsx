@@ -191,6 +191,33 @@ test("Back takes one layer at a time: the question, the large editor, the edit",
   expect(session.getSnapshot()).toMatchObject({ mode: "compose", text: "" });
 });
 
+test("Back asks before it drops changed words", async () => {
+  const { send, show, session } = await openScene();
+  const question = page.getByText("Discard your edits?");
+  await send("Tram 28");
+  await send("Night train");
+  await show();
+  await chooseAction("Tram 28", "Write", "Edit");
+  await userEvent.type(field, " at noon");
+  pressBack();
+  await expect.element(question).toBeVisible();
+  pressBack();
+  await expect.element(question).not.toBeInTheDocument();
+  expect(session.getSnapshot()).toMatchObject({ mode: "edit", text: "Tram 28 at noon" });
+  pressBack();
+  await button("Discard").click();
+  await expect.poll(() => session.getSnapshot().mode).toBe("compose");
+
+  await chooseAction("Tram 28", "Organize", "Merge");
+  await page.getByRole("checkbox", { name: /Night train/ }).click();
+  await button("Combine 2").click();
+  await button("Edit").click();
+  await userEvent.type(page.getByRole("textbox", { name: "Combined message" }), " and on foot");
+  pressBack();
+  await button("Discard").click();
+  await expect.element(page.getByTestId("merge-selection-bar")).not.toBeInTheDocument();
+});
+
 test("archiving puts a notice in the composer's place, and a stored edit waits for the unarchiving", async () => {
   const { send, show, session } = await openScene();
   const messageId = await send("Tram 28");

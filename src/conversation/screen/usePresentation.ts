@@ -1,4 +1,5 @@
 import { type Dispatch, useReducer } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { useBackHandler } from "@/design/useBackHandler";
 import type { ComposerSession } from "@/drafts/types";
 import { useLatestCallback } from "@/lib/useLatestCallback";
@@ -51,8 +52,10 @@ export function usePresentation({
   });
   const goBack = useLatestCallback(() => {
     const back = () => dispatch({ type: "back" });
-    if (presentation.kind === "edit-focus" && session) session.cancelEdit();
-    else if (isFocusPresentation(presentation)) leaveAfterKeyboard(back);
+    if (presentation.kind === "edit-focus" && session) {
+      const { text, storedText } = session.getSnapshot();
+      leaveEdits(text.trim() !== storedText.trim(), session.cancelEdit);
+    } else if (isFocusPresentation(presentation)) leaveAfterKeyboard(back);
     else back();
   });
   const closeFocus = () => leaveAfterKeyboard(() => dispatch({ type: "close-focus" }));

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useId, useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { classes } from "@/design/css";
 import { LazyView, lazyComponent } from "@/design/LazyView";
 import { ProgressiveHeaderBackdrop } from "@/design/panes/ProgressiveHeaderBackdrop";
@@ -42,7 +43,15 @@ interface MergePreviewProps {
 
 /** What is known of one sheet's showing. */
 function useSession(key: number | undefined) {
-  const fresh = { key, contentHeight: null as number | null, editing: false, ready: false, opened: false };
+  const fresh = {
+    key,
+    contentHeight: null as number | null,
+    editing: false,
+    /** The text isn't the prefilled one any more. */
+    changed: false,
+    ready: false,
+    opened: false,
+  };
   const [held, setHeld] = useState(fresh);
   if (held.key !== key) setHeld(fresh);
   const session = held.key === key ? held : fresh;
@@ -71,7 +80,7 @@ export function MergePreview({
   const { strings } = useAppLanguage();
   const id = useId();
   const { mode } = useTheme();
-  const { contentHeight, editing, ready, opened, change } = useSession(sheet?.key);
+  const { contentHeight, editing, changed, ready, opened, change } = useSession(sheet?.key);
   const presented = sheet !== null;
   const open = presented && !sheet.closing;
   const interactive = open && sheet.status.kind !== "merging";
@@ -91,7 +100,7 @@ export function MergePreview({
   function requestClose() {
     if (!interactive) return;
     keyboard.dismiss();
-    onRequestClose();
+    leaveEdits(changed, onRequestClose);
   }
 
   const host = (
@@ -131,6 +140,7 @@ export function MergePreview({
             shown={open && ready}
             editing={editing}
             onEditingChange={(value) => change({ editing: value })}
+            onTextChange={(differs) => change({ changed: differs })}
             onContentHeight={(value) => change({ contentHeight: value, ready: true })}
             onConfirm={onConfirm}
             onClose={requestClose}

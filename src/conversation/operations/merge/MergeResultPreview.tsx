@@ -30,6 +30,8 @@ interface MergeResultPreviewProps {
   shown: boolean;
   editing: boolean;
   onEditingChange(editing: boolean): void;
+  /** `differs` from the prefilled text. */
+  onTextChange(differs: boolean): void;
   /** The height that the rendered message needs; not told while it is edited. */
   onContentHeight(height: number): void;
   onConfirm(combined: MarkedText): void;
@@ -83,7 +85,10 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
   }
 
   // Change by change: compared with the prefilled text alone, all between two edits would lose its marks.
-  const edit = (text: string) => setDraft({ text, marks: adjustMarksForEdit(draft.marks, draft.text, text) });
+  function edit(text: string) {
+    setDraft({ text, marks: adjustMarksForEdit(draft.marks, draft.text, text) });
+    on.onTextChange(text.trim() !== prefilled.text.trim());
+  }
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the shortcut does what the confirm button does

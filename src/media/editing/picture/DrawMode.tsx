@@ -1,8 +1,10 @@
 import { useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { css } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { DRAWING_COLORS } from "@/design/theme/penColors";
+import { plainEqual } from "@/lib/plainEqual";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { EditedImage, type ShownPicture } from "../EditedFrame";
 import { EditorLayer, PictureArea } from "../EditorLayer";
@@ -27,8 +29,9 @@ export function DrawMode({ url, source, edits, initial, onCancel, onApply }: Dra
   const [strokes, setStrokes] = useState(initial);
   const [pen, setPen] = useState<Pen>({ color: DRAWING_COLORS[2], width: DRAWING_WIDTHS[1] });
   const add = (stroke: Stroke) => setStrokes((before) => [...before, stroke]);
+  const back = () => leaveEdits(!plainEqual(strokes, initial), onCancel, strings.discardEditsBody);
   return (
-    <EditorLayer label={strings.editorDraw} testID="media-editor-draw-mode" onBack={onCancel}>
+    <EditorLayer label={strings.editorDraw} testID="media-editor-draw-mode" onBack={back}>
       <div className={styles.bar}>
         <CancelButton testID="media-editor-draw-cancel" onPress={onCancel} />
         <div className={styles.row}>

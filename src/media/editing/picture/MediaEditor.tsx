@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { radius } from "@/design/theme/tokens";
@@ -55,13 +56,15 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
   useEffect(() => saves.cancel, [saves]);
   const toMain = () => setMode("main");
 
+  const changed = isEdited(edits) || strokes.length > 0;
+
   function cancel() {
     saves.cancel();
     fade.close();
   }
+  const back = () => leaveEdits(changed && !busy, cancel, strings.discardEditsBody);
 
   function save() {
-    const changed = isEdited(edits) || strokes.length > 0;
     if (!changed && caption.trim() === firstCaption.trim()) return cancel();
     const isWanted = saves.next();
     setStatus("busy");
@@ -101,7 +104,7 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
 
   return (
     <>
-      <EditorLayer label={strings.viewerEdit} testID="media-editor" fade={fade} onBack={cancel}>
+      <EditorLayer label={strings.viewerEdit} testID="media-editor" fade={fade} onBack={back}>
         <div className={styles.bar}>
           <CancelButton disabled={busy} testID="media-editor-cancel" onPress={cancel} />
           {canDrawOffscreen() && Boolean(asset.width && asset.height) && (

@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { fitHeight } from "@/design/fitHeight";
 import { feelTap } from "@/design/haptics";
@@ -27,6 +28,8 @@ interface InlineFieldBarProps {
   busy?: boolean;
   /** There is nothing to submit. */
   blank?: boolean;
+  /** Back and a touch beside the card ask before they cancel. */
+  changed?: boolean;
   maxLength?: number;
   /** Stands above the field. */
   context?: ReactNode;
@@ -47,6 +50,7 @@ export function InlineFieldBar({
   selectOnFocus = false,
   busy = false,
   blank = false,
+  changed = false,
   maxLength = DEFAULT_MAX_LENGTH,
   context,
   testID = "inline-field",
@@ -67,7 +71,7 @@ export function InlineFieldBar({
     field.current?.scrollTo({ top: field.current.scrollHeight });
   }, [selectOnFocus]);
 
-  const cancel = () => busy || onCancel();
+  const cancel = () => busy || leaveEdits(changed, onCancel);
   const cannotSubmit = busy || blank;
   function submitByKey(event: KeyboardEvent) {
     const endsLine = event.key === "Enter" && event.target === field.current && !isCompositionKey(event);

@@ -41,7 +41,8 @@ function ReplyQuote({ asset, text }: { asset: Asset; text: string }) {
 function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void }) {
   const { strings } = useAppLanguage();
   const caption = task.kind === "caption";
-  const [text, setText] = useState(caption ? task.text : "");
+  const before = caption ? task.text : "";
+  const [text, setText] = useState(before);
   const [busy, setBusy] = useState(false);
   return (
     <InlineFieldBar
@@ -49,6 +50,7 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
       label={caption ? strings.attachmentAddCaption : strings.replyPlaceholder}
       busy={busy}
       blank={text.trim() === ""}
+      changed={text.trim() !== before.trim()}
       // A caption is the message's whole text, which may be longer than the field's usual limit.
       maxLength={caption ? MAX_MESSAGE_LENGTH : undefined}
       context={task.kind === "reply" && <ReplyQuote asset={task.asset} text={task.text} />}
