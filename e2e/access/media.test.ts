@@ -78,7 +78,25 @@ walk("the tray, a background and a video", async (walker) => {
   await enter(part("viewer-edit"));
   await part("video-trim-bar").waitFor();
   await stop("trim sheet", part("video-trim-close"));
+  await part("video-trim-handle-end").press("ArrowLeft");
+  // The cut begins once its worker's script has arrived.
+  let sendScript = async () => {};
+  await page.route(/videoWorker/, (route) => {
+    sendScript = () => route.continue();
+  });
+  await enter(part("video-trim-save"));
+  await part("video-trim-progress").waitFor();
+  await stop("running trim", part("video-trim-save"));
+  await enter(part("video-trim-cancel"));
+  await sendScript();
+  await part("video-trim-progress").waitFor({ state: "detached" });
+  await walker.focusIsOn("after running trim", part("video-trim-close"));
   await leave("trim sheet", part("media-tile"));
+
+  await enter(part("media-tile"));
+  await enter(part("viewer-pip"));
+  await page.waitForFunction(() => document.pictureInPictureElement);
+  await stop("picture-in-picture", part("media-tile"));
 });
 
 walk("documents", async (walker) => {

@@ -3,6 +3,7 @@ import { Text } from "@/design/Text";
 import { attachmentLabel } from "@/message/attachmentFacts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useAssetUri } from "../files/useAssetUri";
+import { usePipAssetId } from "../viewer/contexts";
 import styles from "./AttachmentGrid.module.css";
 import { MediaFace, type MediaFaceProps } from "./MediaFace";
 import { borderRadius } from "./mediaGrid";
@@ -21,7 +22,10 @@ export function MediaTile({ onOpen, onLongPress, overflow, label, ...face }: Med
   const { strings } = useAppLanguage();
   const exists = useAssetUri(face.asset) !== null;
   const kind = attachmentLabel(face.asset, strings);
-  const own = exists ? kind : `${kind}. ${strings.attachmentUnavailable}`;
+  const isFloating = usePipAssetId() === face.asset.id;
+  const own = [kind, !exists && strings.attachmentUnavailable, isFloating && strings.videoInPip]
+    .filter(Boolean)
+    .join(". ");
   const opens = onOpen !== undefined && exists;
   return (
     <MessageMenuTrigger

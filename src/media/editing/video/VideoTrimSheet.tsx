@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
@@ -63,11 +63,6 @@ interface TrimBodyProps {
   onCut: (range: TrimRange) => void;
 }
 
-/** The bar replaces the one that showed while the video loaded, whose button may have had the focus. */
-function takeLostFocus(bar: HTMLElement | null): void {
-  if (!focusedElement()) bar?.querySelector("button")?.focus({ preventScroll: true });
-}
-
 function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
   const { strings } = useAppLanguage();
   const [video, setVideo] = useState<HTMLVideoElement | null>(null);
@@ -77,9 +72,15 @@ function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
   const working = typeof status === "number";
   const weight = formatSize(estimatedBytes(asset.sizeBytes, range, durationMs));
   const shortest = rangeLengthMs(range) <= minTrimMs(durationMs);
+
+  const bar = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    // Gone with the focus may be the bar that showed while the video loaded, or the button that cancelled a cut.
+    if (!working && !focusedElement()) bar.current?.querySelector("button")?.focus({ preventScroll: true });
+  }, [working]);
   return (
     <>
-      <div ref={takeLostFocus} className={editorStyles.bar}>
+      <div ref={bar} className={editorStyles.bar}>
         <CancelButton disabled={working} testID="video-trim-close" onPress={onClose} />
         <Text
           as="h1"
