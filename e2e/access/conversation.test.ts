@@ -46,6 +46,10 @@ walk("the composer", async (walker) => {
     await leave(`${tools} tools`, field(page));
   }
   await page.keyboard.press("End");
+  await page.keyboard.type(" @");
+  await page.getByTestId("mention-list").getByText("@The plan").waitFor();
+  await stop("mentions", field(page));
+  await page.keyboard.press("Backspace");
   await page.getByTestId("composer-tools-trigger").click();
   await stop("composer tools", field(page));
   await press("button", "Scan document");

@@ -27,6 +27,11 @@ walk("the drawer", async ({ page, find, press, stop, leave }) => {
     const destination = new RegExp(`^${section}\\.`);
     await press("button", destination);
     await stop(section, find("heading", section));
+    if (section === "Integrations") {
+      await press("button", "Camera, Open Settings");
+      await stop("where a permission is kept", find("alertdialog"));
+      await leave("where a permission is kept", find("button", "Camera, Open Settings"));
+    }
     await leave(section, find("button", destination));
   }
   await press("button", /^Settings\./);

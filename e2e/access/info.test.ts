@@ -10,6 +10,13 @@ walk("the info pages", async ({ page, find, press, stop, leave }) => {
   await press("button", "Share");
   await stop("export formats", find("dialog", "Share as"));
   await leave("export formats", find("button", "Share"));
+  await page.evaluate(() => {
+    orvelline.db.messages.getLatestMessages = () => new Promise(() => {});
+  });
+  await press("button", "Share");
+  await press("button", "Text");
+  await page.getByTestId("undo-feedback").waitFor();
+  await stop("running export", find("button", "Share"));
 
   await page.getByTestId("info-pinned").press("Enter");
   await stop("pinned page", inPage("pinned-page"));
