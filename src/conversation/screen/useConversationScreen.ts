@@ -137,6 +137,7 @@ export function useConversationScreen(
     commands,
     toggleMark: marks.toggle,
     selection,
+    info,
     openProvenance: provenance.open,
     navigateTo,
     requestKeyboard,

@@ -12,6 +12,7 @@ import {
   type MessageActionInputs,
 } from "../../operations/messageActions";
 import type { MessageMenuHandle } from "../../operations/NativeMessageMenu";
+import type { RevealController } from "../../panels/reveal/useRevealController";
 import { conversationHref } from "../../shared/conversationHref";
 import type { NavigateTo } from "../navigation/useTargetNavigation";
 import { createSelectMorePrompt } from "../selection/selectMorePrompt";
@@ -31,6 +32,7 @@ interface ScreenActionInputs {
   commands: PresentationCommands;
   navigateTo: NavigateTo;
   selection: Pick<ScreenSelection, "beginFrom" | "beginEmpty">;
+  info: Pick<RevealController, "closeThen">;
   openProvenance(destinationMessageId: string): void;
   toggleMark: LiveMarks["toggle"];
   requestKeyboard(): void;
@@ -45,6 +47,7 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     commands,
     navigateTo,
     selection,
+    info,
     openProvenance,
     requestKeyboard,
     menuRef,
@@ -54,7 +57,9 @@ export function useScreenActions(inputs: ScreenActionInputs) {
   const router = useRouter();
   const [deleteAsk, setDeleteAsk] = useState<{ confirm(): void } | null>(null);
 
-  const [noteDeletion] = useState(() => createSelectMorePrompt(() => selection.beginEmpty("delete")));
+  // The prompt also stands over the info pages, which would hide the selection.
+  const selectMore = () => info.closeThen(() => selection.beginEmpty("delete"));
+  const [noteDeletion] = useState(() => createSelectMorePrompt(selectMore));
 
   const excerpts = useExcerptActions({
     deriveExcerpt: db.deriveExcerpt,

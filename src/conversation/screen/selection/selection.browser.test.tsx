@@ -103,6 +103,21 @@ test("the sheet of actions offers to combine in the timeline, but not in a focus
   await expect.element(button("Merge")).toBeVisible();
 });
 
+test("after two deletions, more can be selected also from over the info pages", async () => {
+  const { send, show } = await openScene();
+  for (const text of ["One", "Two", "Three"]) await send(text);
+  await show();
+  for (const text of ["One", "Two"]) {
+    await chooseAction(text, "Delete");
+    await button("Delete").click();
+  }
+  await button("Conversation info").click();
+  await expect.element(page.getByRole("heading", { name: "Conversation info" })).toHaveFocus();
+  await button("Select").click();
+  await row("Three").click();
+  await expect.element(bar).toHaveTextContent("1 selected");
+});
+
 test("a reply moves from its focus with its thread, once the list of destinations could be read", async () => {
   const { db, send, show } = await openScene();
   await db.conversations.createConversation({ title: "Porto" });
