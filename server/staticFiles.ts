@@ -24,6 +24,8 @@ const SAFETY_HEADERS = {
   "Content-Security-Policy": [
     "default-src 'self'",
     "script-src 'self' 'wasm-unsafe-eval'",
+    // A video with transparent parts is decoded in workers that the video library makes from its own code.
+    "worker-src 'self' blob:",
     "img-src 'self' blob: data:",
     "media-src 'self' blob: data:",
     "object-src 'none'",

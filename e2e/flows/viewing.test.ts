@@ -53,6 +53,15 @@ it("a photo opens among the conversation's media, and its message is edited, ans
   expect(await message(page, "The middle one").count()).toBe(0);
 });
 
+it("a clip that was recorded with transparency is cut", async () => {
+  const { page } = await startWriting();
+  await sendAttachment(page, await clipFile(page, 15));
+  for (const testId of ["media-tile", "viewer-edit"]) await page.getByTestId(testId).click();
+  await page.getByTestId("video-trim-handle-end").press("ArrowLeft");
+  for (const testId of ["video-trim-save", "edit-result-update"]) await page.getByTestId(testId).click();
+  await page.getByText("Video updated").waitFor();
+});
+
 it("without a server a PDF is searched, highlighted and quoted, and a Word file exported", async () => {
   const { page, device, server } = await startWriting(startApp());
   const pages = Array.from({ length: 12 }, (_, index) => [index % 4 === 3 ? "Harbour lights" : "Open sea"]);
