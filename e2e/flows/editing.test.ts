@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
-import { startSite, startWriting } from "../support/app.ts";
+import { startApp, startSite, startWriting } from "../support/app.ts";
 
 async function tap(page: Page, ...testIds: string[]): Promise<void> {
   for (const testId of testIds) await page.getByTestId(testId).click();
@@ -58,4 +58,37 @@ it("on the stage two edited photos go out as one message", async () => {
   await page.getByTestId("stage-text-input").fill("Hello");
   await tap(page, "stage-text-apply", "stage-send");
   await expect.poll(() => sent(page)).toBe("640×360 360×640");
+});
+
+it("a tap counts right after a quick stroke, and after a quick swipe between photos", async () => {
+  const options = { build: "instrumented", hasTouch: true, serviceWorkers: "block" } as const;
+  const { page, device } = await startWriting(startApp(options));
+  const fingers = await device.context.newCDPSession(page);
+  async function flick(): Promise<void> {
+    for (const [index, x] of [100, 140, 180, 220, 260].entries()) {
+      const type = index === 0 ? "touchStart" : "touchMove";
+      await fingers.send("Input.dispatchTouchEvent", { type, touchPoints: [{ x, y: 400 }] });
+    }
+    await fingers.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  }
+
+  for (const hue of [0, 90]) await attachFile(page, await photoFile(page, hue));
+  await page.getByTestId("tray-tile").first().tap();
+  await page.getByTestId("media-editor-draw").tap();
+  for (const color of [3, 4, 5, 6, 7]) {
+    const swatch = page.getByTestId(`media-editor-color-${color}`);
+    await flick();
+    await swatch.tap();
+    await expect.poll(() => swatch.getAttribute("aria-pressed")).toBe("true");
+  }
+  await tap(page, "media-editor-draw-cancel", "media-editor-cancel", "composer-send");
+
+  const viewer = page.getByTestId("media-viewer-close");
+  for (let visit = 0; visit < 5; visit++) {
+    await page.getByTestId("media-tile").last().tap();
+    await viewer.waitFor();
+    await flick();
+    await viewer.tap();
+    await viewer.waitFor({ state: "detached" });
+  }
 });
