@@ -51,7 +51,7 @@ walk(
 walk(
   "the folder of photos, and storage",
   async (walker) => {
-    const { page, part, enter, press, stop } = walker;
+    const { app, page, find, part, enter, press, stop, leave } = walker;
     const photo = await photoFile(page, 0);
     writeFileSync(join(await willPickNewFolder(page), photo.name), photo.content);
     await openShortConversation(walker);
@@ -69,7 +69,7 @@ walk(
     await stop("connected photos", part("integration-photos-switch"));
     await page.keyboard.press("Escape");
     await press("button", /^Storage\./);
-    await willPickNewFolder(page);
+    const copy = await willPickNewFolder(page);
     await enter(part("storage-create"));
     await part("storage-status")
       .getByText(/^Last saved/)
@@ -86,6 +86,18 @@ walk(
     await page.keyboard.press("Shift+F10");
     await part("gallery-peek").waitFor();
     await stop("peek at a photo", part("gallery-asset-0"));
+
+    // Another site has a notebook of its own, which is blank.
+    await page.goto(`http://blank.localhost:${app.server.port}`);
+    await enter(part("intro-skip"));
+    await field(page).waitFor();
+    await page.goBack();
+    await enter(find("button", "Open personal space"));
+    await enter(find("button", /^Storage\./));
+    await willPick(page, copy);
+    await enter(part("storage-restore"));
+    await stop("question before a restore", find("button", "Cancel"));
+    await leave("question before a restore", part("storage-restore"));
   },
   FOLDERS_ALLOWED,
 );

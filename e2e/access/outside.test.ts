@@ -27,6 +27,12 @@ walk(
     await enter(part("info-background"));
     await stop("background's options", find("button", "Close"));
     await leave("background's options", part("info-background"));
+    await page.goto(app.server.origin);
+    await enter(find("button", "Open personal space"));
+    await enter(find("button", /^Storage\./));
+    await enter(part("storage-cache-clear"));
+    await stop("question before clearing the cache", find("button", "Cancel"));
+    await leave("question before clearing the cache", part("storage-cache-clear"));
 
     await page.waitForFunction(() => navigator.serviceWorker.controller);
     await page.goto("about:blank");
