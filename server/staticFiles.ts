@@ -24,8 +24,6 @@ const SAFETY_HEADERS = {
   "Content-Security-Policy": [
     "default-src 'self'",
     "script-src 'self' 'wasm-unsafe-eval'",
-    // A video with transparent parts is decoded in workers that the video library makes from its own code.
-    "worker-src 'self' blob:",
     "img-src 'self' blob: data:",
     "media-src 'self' blob: data:",
     "object-src 'none'",
@@ -36,6 +34,15 @@ const SAFETY_HEADERS = {
   "X-Content-Type-Options": "nosniff",
   "Referrer-Policy": "no-referrer",
 };
+
+/**
+ * A video with transparent parts is decoded in workers that the library makes from its own code. A worker goes by
+ * the policy of its own file, so the page's stays as it is.
+ */
+function policyOf(path: string): string {
+  const policy = SAFETY_HEADERS["Content-Security-Policy"];
+  return path.startsWith(`${HASHED_FOLDER}videoWorker-`) ? `${policy}; worker-src blob:` : policy;
+}
 
 /** The build names everything in this folder after its content. */
 const HASHED_FOLDER = "/assets/";
@@ -96,6 +103,7 @@ async function serveFile(root: string, request: IncomingMessage, response: Serve
   if (!body) return refuse(response, 404, "Not found");
   response.writeHead(200, {
     ...SAFETY_HEADERS,
+    "Content-Security-Policy": policyOf(path),
     "Content-Type": TYPES[extname(path)] ?? "application/octet-stream",
     ...headers,
     Vary: "Accept-Encoding",
