@@ -9,6 +9,7 @@ import { announce } from "@/platform/announce";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { DatabaseClient, MergeResult } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
+import { agreeWithCounts } from "@/strings/russianCounts";
 import type { StringKey } from "@/strings/table";
 import { inTimelineOrder } from "../../timeline/data/timelineRow";
 import { prefillCombined, refusal } from "../merge/combinedText";
@@ -124,7 +125,10 @@ export function createSelectionFlow(
       try {
         const count = await deleteSelected();
         if (now().selection === selection) cancelSelection();
-        if (isAlive()) announce(count === 1 ? strings.messageDeleted : `${count} ${strings.messagesDeleted}`);
+        if (isAlive())
+          announce(
+            count === 1 ? strings.messageDeleted : agreeWithCounts(`${count} ${strings.messagesDeleted}`),
+          );
       } catch (error) {
         diagnostics.report("message_delete_failed", error);
         if (isAlive()) showAlert(strings.deleteMessagesFailed, strings.refreshSelection);
