@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { startSite, startWriting } from "../support/app.ts";
-import { goHome, row } from "../support/screens.ts";
+import { row } from "../support/screens.ts";
 import { write } from "../support/writing.ts";
 
 it("leads a first launch through the intro once, from its first scene after a reload half-way", async () => {
@@ -34,7 +34,8 @@ it("keeps a conversation's name and colour, and the chosen appearance, over a re
   await page.getByTestId("customize-title").fill("Lisbon");
   await press("customize-save");
   await page.getByTestId("customize-sheet").waitFor({ state: "detached" });
-  await goHome(page);
+  // Nothing lies beneath the first conversation, and still it doesn't lead out of the app.
+  await page.goBack();
 
   await press("open-profile-sidebar");
   await press("profile-section-settings");

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useBackHandler } from "@/design/useBackHandler";
+import { useStore } from "@/lib/useStore";
 import { systemTimers } from "@/platform/timers";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
@@ -33,11 +34,13 @@ export function useFirstChat(
     setFirstChat(false);
   }
 
-  // No screen lies beneath it, and whoever comes to restore a copy must reach the home without writing.
+  // After the intro no screen lies beneath, and Back would leave the app. It leads home, also without a message,
+  // for whoever comes to restore a copy.
   const router = useRouter();
   const focused = useIsFocused();
-  useBackHandler(firstChat && focused, () => {
-    writeFirstChatId(null);
+  const isLowest = useStore(router.state, ({ entries }) => entries[0]?.params.id === conversationId);
+  useBackHandler(isLowest && focused, () => {
+    endFirstChat();
     leaveConversation(router);
   });
 
