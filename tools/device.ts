@@ -1,6 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout as sleep } from "node:timers/promises";
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { launchOptions, PHONE } from "./chromium.ts";
 
@@ -47,11 +48,14 @@ export async function startDevice({
     async killRenderers() {
       const session = await context.browser()?.newBrowserCDPSession();
       if (!session) throw new Error("The browser has gone.");
-      const { processInfo } = await session.send("SystemInfo.getProcessInfo");
-      await session.detach();
+      const renderers = async () => {
+        const { processInfo } = await session.send("SystemInfo.getProcessInfo");
+        return processInfo.filter(({ type }) => type === "renderer").map(({ id }) => id);
+      };
       const pages = context.pages();
       const crashed = pages.map((page) => page.waitForEvent("crash"));
-      for (const { id } of processInfo.filter(({ type }) => type === "renderer")) {
+      const killed = await renderers();
+      for (const id of killed) {
         try {
           process.kill(id, "SIGKILL");
         } catch {
@@ -59,8 +63,11 @@ export async function startDevice({
         }
       }
       await Promise.all(crashed);
-      // A browser whose last page closes would quit. The new page may still be given a process that was just killed.
-      await context.newPage().catch(() => context.newPage());
+      // One that was kept in reserve has no page to tell of its end, and the next page would be given it.
+      while ((await renderers()).some((id) => killed.includes(id))) await sleep(5);
+      await session.detach();
+      // A browser whose last page closes would quit.
+      await context.newPage();
       await Promise.all(pages.map((page) => page.close()));
     },
     async close() {
