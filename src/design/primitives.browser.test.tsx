@@ -54,7 +54,8 @@ test.each([
     </Pressable>,
   );
   await userEvent.hover(element("control"));
-  expect(getComputedStyle(element("control"), "::after").content).toBe(content);
+  // On a busy machine the browser notices the pointer a moment later.
+  await expect.poll(() => getComputedStyle(element("control"), "::after").content).toBe(content);
 });
 
 test("a tinted control that floats has a ring", async () => {
