@@ -51,7 +51,9 @@ walk("photos in the viewer and the editor", async (walker) => {
   for (const step of ["rotate", "crop-apply", "done"]) await enter(part(`media-editor-${step}`));
   await part("edit-result-sheet").waitFor();
   await stop("what becomes of an edit", part("edit-result-update"));
-  await leave("what becomes of an edit", tile);
+  await leave("what becomes of an edit", find("button", "Cancel"));
+  await enter(find("button", "Discard"));
+  await walker.focusIsOn("after a discarded edit", tile);
 });
 
 walk("the tray, a background and a video", async (walker) => {

@@ -33,7 +33,11 @@ it("a photo is turned in the tray; once sent, its edit updates the message, is u
 
   await tap(page, "media-tile", "viewer-edit");
   await page.getByTestId("media-editor-caption").fill("Sideways");
-  await tap(page, ...turn, "edit-result-update");
+  await tap(page, ...turn);
+  await page.getByTestId("edit-result-sheet").waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
+  await tap(page, "edit-result-update");
   await page.getByText("Sideways").first().waitFor();
   await expect.poll(() => sent(page)).toBe("640×360");
   await page.getByRole("button", { name: "Undo photo update" }).click();

@@ -1,3 +1,4 @@
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
@@ -46,6 +47,7 @@ export function EditResultSheet({ kind, open, busy, onUpdate, onSendNew, onDismi
       snapPoints={SNAP_POINTS}
       showHandle={false}
       dismissible={!busy}
+      onLeave={(close) => leaveEdits(true, close, strings.discardEditsBody)}
       onDismiss={onDismiss}
     >
       {() => (

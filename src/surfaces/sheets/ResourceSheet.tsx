@@ -25,6 +25,8 @@ export interface ResourceSheetProps {
   onDismiss: () => void;
   /** Whether a drag, the scrim and Back may close it. */
   dismissible?: boolean;
+  /** Called in place of closing by these three; it may ask first, and then calls `close`. */
+  onLeave?: (close: () => void) => void;
   snapPoints: readonly SnapPoint[];
   initialIndex?: number;
   showHandle?: boolean;
@@ -55,6 +57,7 @@ export function ResourceSheet({
   open = true,
   onDismiss,
   dismissible = true,
+  onLeave,
   snapPoints,
   initialIndex = 0,
   showHandle = true,
@@ -88,6 +91,7 @@ export function ResourceSheet({
       snapPoints={snapPoints}
       index={initialIndex}
       enablePanDownToClose={dismissible}
+      onLeave={onLeave}
       showGrabber={showHandle}
       backgroundStyle={{ backgroundColor: surface, boxShadow: "var(--shadow-sheet)" }}
       onClose={() => {

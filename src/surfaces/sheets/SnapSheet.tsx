@@ -32,6 +32,8 @@ export interface SnapSheetProps {
   index?: number;
   /** Whether a drag, the scrim and Back may close the sheet. Its handle always may. */
   enablePanDownToClose?: boolean;
+  /** Called in place of closing by these three; it may ask first, and then calls `close`. */
+  onLeave?: (close: () => void) => void;
   showGrabber?: boolean;
   /** Called once, after the sheet has slid away and the screen behind takes the focus again. */
   onClose?: () => void;
@@ -44,6 +46,7 @@ function ShownSheet({
   snapPoints,
   index = 0,
   enablePanDownToClose: closable = true,
+  onLeave,
   showGrabber = true,
   backgroundStyle,
   children,
@@ -53,12 +56,10 @@ function ShownSheet({
   const { strings } = useAppLanguage();
   const titleId = useId();
   const dragZone = useRef<HTMLDivElement>(null);
-  const { height, offset, lift, close } = useSheetMotion({ snapPoints, index, closable, dragZone, onGone });
+  const motion = useSheetMotion({ snapPoints, index, closable, onLeave, dragZone, onGone });
+  const { height, offset, lift, close, leave } = motion;
   useImperativeHandle(ref, () => ({ close }), [close]);
 
-  const askToClose = () => {
-    if (closable) close();
-  };
   const scrim = animatedStyle([height, offset], () => ({
     opacity: Math.max(0, 1 - offset.get() / Math.max(1, height.get())),
   }));
@@ -68,8 +69,8 @@ function ShownSheet({
     transform: translateY(offset.get()),
   }));
   return (
-    <Layer modal aria-labelledby={titleId} onBack={askToClose}>
-      <Scrim ref={scrim} dims label={strings.close} onPress={askToClose} />
+    <Layer modal aria-labelledby={titleId} onBack={leave}>
+      <Scrim ref={scrim} dims label={strings.close} onPress={leave} />
       <div ref={body} className={styles.body} style={css(backgroundStyle)} data-testid="js-sheet">
         <div className={styles.content}>
           <SheetTitleIdContext value={titleId}>{children}</SheetTitleIdContext>

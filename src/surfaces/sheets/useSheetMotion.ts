@@ -31,19 +31,33 @@ interface SheetMotionOptions {
   snapPoints: readonly SnapPoint[];
   index: number;
   closable: boolean;
+  /** Decides in place of a drag, the scrim and Back whether the sheet closes. */
+  onLeave: ((close: () => void) => void) | undefined;
   dragZone: RefObject<HTMLElement | null>;
   /** The closing slide has ended. */
   onGone: () => void;
 }
 
 /** A sheet's height, its offset below its resting place and its lift above the keyboard, from rise to close. */
-export function useSheetMotion({ snapPoints, index, closable, dragZone, onGone }: SheetMotionOptions) {
+export function useSheetMotion({
+  snapPoints,
+  index,
+  closable,
+  onLeave,
+  dragZone,
+  onGone,
+}: SheetMotionOptions) {
   const viewport = useViewport();
   const keyboardHeight = useSheetKeyboardHeight();
   const reduced = useReduceMotion() !== false;
   const [snapIndex, setSnapIndex] = useState(index);
   const [closing, setClosing] = useState(false);
   const close = useLatestCallback(() => setClosing(true));
+  const leave = useLatestCallback(() => {
+    if (!closable || closing) return;
+    if (onLeave) onLeave(close);
+    else close();
+  });
 
   const available = viewport.height - viewport.insets.top - TOP_MARGIN - keyboardHeight;
   const heights = resolveSnapHeights(snapPoints, viewport.height, available);
@@ -82,7 +96,10 @@ export function useSheetMotion({ snapPoints, index, closable, dragZone, onGone }
   const settle = useLatestCallback((velocityY: number) => {
     const visible = height.get() - offset.get();
     const target = settleTarget(heights, visible, velocityY, closable);
-    if (target === SETTLE_CLOSED) return close();
+    if (target === SETTLE_CLOSED) {
+      if (onLeave) restAt();
+      return leave();
+    }
     setSnapIndex(target);
     restAt(heights[target] ?? visible);
   });
@@ -102,5 +119,5 @@ export function useSheetMotion({ snapPoints, index, closable, dragZone, onGone }
     });
   }, [dragZone, closing, height, offset, drag, settle, restAt]);
 
-  return { height, offset, lift, close };
+  return { height, offset, lift, close, leave };
 }
