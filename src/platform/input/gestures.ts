@@ -1,3 +1,4 @@
+import { listen, together } from "@/lib/listen";
 import { beginInteraction } from "../idle";
 import { type Point, pointInFrame } from "../measure";
 import { judgePan, type PanRule, type PanVerdict, velocityOf, withSample } from "./panRules";
@@ -37,6 +38,15 @@ function capturePointer(element: HTMLElement, pointerId: number): void {
   }
 }
 
+/**
+ * Chromium takes a quick swipe for a fling also where `touch-action` forbids it, and the next tap would only end
+ * that. Listening from the start of a pan on leaves scrolling as quick as it was.
+ */
+function preventFling(element: HTMLElement): () => void {
+  const prevent = (event: TouchEvent) => event.touches.length === 1 && event.preventDefault();
+  return listen(element, "touchmove", prevent, { passive: false });
+}
+
 function followPan(element: HTMLElement, down: PointerEvent, options: PanOptions): PointerFollower {
   let pan: Pan = { origin: pointInFrame(down), dx: 0, dy: 0, velocityX: 0, velocityY: 0 };
   let samples = [{ x: 0, y: 0, time: down.timeStamp }];
@@ -59,7 +69,9 @@ function followPan(element: HTMLElement, down: PointerEvent, options: PanOptions
     if (down.pointerType === "mouse" && !element.ownerDocument.activeElement?.matches(":read-write")) {
       element.ownerDocument.getSelection()?.removeAllRanges();
     }
-    endInteraction = beginInteraction();
+    const [along, across] = options.axis === "x" ? [pan.dx, pan.dy] : [pan.dy, pan.dx];
+    const mayScroll = options.touchAction !== "none" && Math.abs(along) <= Math.abs(across);
+    endInteraction = together(beginInteraction(), mayScroll ? () => {} : preventFling(element));
     options.onStart?.(pan);
   };
 
