@@ -1,7 +1,6 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { settleSpring } from "@/design/timing";
 import { clamp } from "@/lib/clamp";
-import { listen, together } from "@/lib/listen";
 import { attachPan, type Pan } from "@/platform/input/gestures";
 import { reduceMotion } from "@/platform/window";
 
@@ -65,21 +64,17 @@ export function createPaging(start: number, host: PagingHost) {
     },
 
     attach: (element: HTMLElement) =>
-      together(
-        attachPan(element, {
-          axis: "x",
-          startDistance: START_DISTANCE,
-          accepts: ({ pointerType, target }) =>
-            host.canPage() && !(target as Element).closest(pointerType === "mouse" ? TEXT_PAGE : "input"),
-          onStart() {
-            drag = { from: position.get(), page: index, width: Math.max(element.clientWidth, 1) };
-          },
-          onMove: follow,
-          onEnd: ({ velocityX }) => settle(velocityX),
-          onCancel: () => settle(0),
-        }),
-        // Chromium takes a quick swipe for a fling, and the next tap would only end that.
-        listen(element, "touchmove", (event) => drag && event.preventDefault(), { passive: false }),
-      ),
+      attachPan(element, {
+        axis: "x",
+        startDistance: START_DISTANCE,
+        accepts: ({ pointerType, target }) =>
+          host.canPage() && !(target as Element).closest(pointerType === "mouse" ? TEXT_PAGE : "input"),
+        onStart() {
+          drag = { from: position.get(), page: index, width: Math.max(element.clientWidth, 1) };
+        },
+        onMove: follow,
+        onEnd: ({ velocityX }) => settle(velocityX),
+        onCancel: () => settle(0),
+      }),
   };
 }
