@@ -6,7 +6,7 @@ import { type RunningApp, startApp, startSite, startWriting } from "../support/a
 import { confirmRestore, openStoragePanel } from "../support/copies.ts";
 import { expectConversation } from "../support/expectations.ts";
 import { FOLDERS_ALLOWED, makeDirectory, willPick } from "../support/folders.ts";
-import { button, firstNote, goHome, heading, press, row } from "../support/screens.ts";
+import { button, firstNote, goHome, heading, press, row, turnPhoto } from "../support/screens.ts";
 import { patchNewWorkers } from "../support/workers.ts";
 import { field, send, type, write } from "../support/writing.ts";
 
@@ -114,13 +114,7 @@ it("an edit, a zip and a restore each say that the disk is full, and succeed onc
   const app = await startWriting();
   const { page } = app;
   await attachFile(page, await photoFile(page, 0));
-  await press(
-    page,
-    "tray-tile",
-    "media-editor-crop-toggle",
-    "media-editor-rotate",
-    "media-editor-crop-apply",
-  );
+  await turnPhoto(page);
   let makeRoom = await fillDisk(app, page);
   await press(page, "media-editor-done");
   await toldOfFullDisk(page, "Could not save the edit");

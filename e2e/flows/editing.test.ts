@@ -2,10 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
 import { startApp, startSite, startWriting } from "../support/app.ts";
-
-async function tap(page: Page, ...testIds: string[]): Promise<void> {
-  for (const testId of testIds) await page.getByTestId(testId).click();
-}
+import { press } from "../support/screens.ts";
 
 /** The attachments of the conversation on screen, newest message first. */
 const sent = (page: Page) =>
@@ -25,25 +22,25 @@ it("a photo is turned in the tray; once sent, its edit updates the message, is u
     "media-editor-done",
   ];
   await attachFile(page, await photoFile(page, 0));
-  await tap(page, "tray-tile");
+  await press(page, "tray-tile");
   await page.getByTestId("media-editor-caption").fill("Upright");
-  await tap(page, ...turn, "composer-send");
+  await press(page, ...turn, "composer-send");
   await page.getByText("Upright").first().waitFor();
   await expect.poll(() => sent(page)).toBe("360×640");
 
-  await tap(page, "media-tile", "viewer-edit");
+  await press(page, "media-tile", "viewer-edit");
   await page.getByTestId("media-editor-caption").fill("Sideways");
-  await tap(page, ...turn);
+  await press(page, ...turn);
   await page.getByTestId("edit-result-sheet").waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
-  await tap(page, "edit-result-update");
+  await press(page, "edit-result-update");
   await page.getByText("Sideways").first().waitFor();
   await expect.poll(() => sent(page)).toBe("640×360");
   await page.getByRole("button", { name: "Undo photo update" }).click();
   await expect.poll(() => sent(page)).toBe("360×640");
 
-  await tap(page, "media-tile", "viewer-edit", ...turn, "edit-result-send-new", "composer-send");
+  await press(page, "media-tile", "viewer-edit", ...turn, "edit-result-send-new", "composer-send");
   await expect.poll(() => sent(page)).toBe("640×360 360×640");
 });
 
@@ -53,14 +50,14 @@ it("on the stage two edited photos go out as one message", async () => {
   await attachFile(page, await photoFile(page, 0));
   await attachFile(page, await photoFile(page, 90));
   await page.getByTestId("tray-tile").nth(1).click();
-  await tap(page, "stage-tool-rotate");
+  await press(page, "stage-tool-rotate");
   await page.mouse.move(60, 300);
   await page.mouse.down();
   await page.mouse.move(360, 300, { steps: 5 });
   await page.mouse.up();
-  await tap(page, "stage-tool-text");
+  await press(page, "stage-tool-text");
   await page.getByTestId("stage-text-input").fill("Hello");
-  await tap(page, "stage-text-apply", "stage-send");
+  await press(page, "stage-text-apply", "stage-send");
   await expect.poll(() => sent(page)).toBe("640×360 360×640");
 });
 
@@ -85,7 +82,7 @@ it("a tap counts right after a quick stroke, and after a quick swipe between pho
     await swatch.tap();
     await expect.poll(() => swatch.getAttribute("aria-pressed")).toBe("true");
   }
-  await tap(page, "media-editor-draw-cancel", "media-editor-cancel", "composer-send");
+  await press(page, "media-editor-draw-cancel", "media-editor-cancel", "composer-send");
 
   const viewer = page.getByTestId("media-viewer-close");
   for (let visit = 0; visit < 5; visit++) {

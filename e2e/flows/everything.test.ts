@@ -14,6 +14,7 @@ import {
   press,
   row,
   screen,
+  turnPhoto,
   writeConversation,
 } from "../support/screens.ts";
 import { chooseAction, field, goThroughIntro, message, write } from "../support/writing.ts";
@@ -27,13 +28,7 @@ async function writeAndAttach(page: Page): Promise<void> {
   for (const text of ["Book the night train", "Ask for a window seat", "Sow the dill"])
     await write(page, text);
   await attachFile(page, await photoFile(page, 30));
-  await press(
-    page,
-    "tray-tile",
-    "media-editor-crop-toggle",
-    "media-editor-rotate",
-    "media-editor-crop-apply",
-  );
+  await turnPhoto(page);
   await page.getByTestId("media-editor-caption").fill("The tram at dusk");
   await press(page, "media-editor-done", "composer-send");
   await page.getByTestId("tray-tile").waitFor({ state: "detached" });

@@ -27,6 +27,10 @@ export async function press(page: Page, ...testIDs: string[]): Promise<void> {
   for (const testID of testIDs) await page.getByTestId(testID).click();
 }
 
+/** Opens the photo that waits in the tray and turns it. The editor stays open. */
+export const turnPhoto = (page: Page): Promise<void> =>
+  press(page, "tray-tile", "media-editor-crop-toggle", "media-editor-rotate", "media-editor-crop-apply");
+
 /** Opens the menu of a row of the home, and chooses this entry. */
 export async function chooseForRow(page: Page, text: string, entry: string): Promise<void> {
   await row(page, text).click({ button: "right" });
