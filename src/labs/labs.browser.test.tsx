@@ -68,12 +68,14 @@ test("the spatial lab pages by drags, and a card keeps its text", async () => {
 test("the surfaces lab opens its drawer from the edge, unless commits are refused", async () => {
   await show(<NativeSurfacesLab />);
   const drag = () => touch(part("native-lab-host").element()).move(300, 0).lift();
-  await expect.element(page.getByText("Native surfaces · native · closed")).toBeInTheDocument();
+  const restsClosed = (times: number) =>
+    expect.element(page.getByText(new RegExp(`Settles recebidos: .* closed ${times}`))).toBeInTheDocument();
+  await restsClosed(1);
   await button("Recusar commit: false").click();
   drag();
   await expect.element(page.getByText(/commits: 1 .* rejeitados: 0/)).toBeInTheDocument();
   await expect.element(page.getByText("Native surfaces · native · closed")).toBeInTheDocument();
-  await expect.element(page.getByText(/Settles recebidos: open \d \/ closed 2/)).toBeInTheDocument();
+  await restsClosed(2);
   await button("Recusar commit: true").click();
   drag();
   await expect.element(page.getByText("Native surfaces · native · open")).toBeInTheDocument();
