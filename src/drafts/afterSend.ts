@@ -42,18 +42,16 @@ function clearSentCompose(state: SessionState, text: string, link: ComposeLink |
 function clearSentFocus(state: SessionState, text: string, target: ComposeLink, sentId: string): void {
   const { focus, pendingFocusWrites } = state;
   if (isSameLink(state.carry, target)) state.carry = null;
-  const isOpen = focus !== null && isSameLink(focus, target);
-  const pending = pendingFocusWrites.get(focusKey(target));
-  if (isOpen || (pending && isSameComposerText(pending.text, text)))
-    pendingFocusWrites.delete(focusKey(target));
-  if (!isOpen) return;
-
-  const remaining = unsentPart(focus, text);
-  state.focus =
-    target.kind === "continue"
-      ? { ...focusContent({ kind: "continue", messageId: sentId }, remaining), hydration: "hydrated" }
-      : { ...focusContent(target, remaining), hydration: focus.hydration };
-  if (remaining.text) setFocusContent(state, state.focus, remaining);
+  const open = isSameLink(focus, target) ? focus : null;
+  const remaining = unsentPart(open ?? pendingFocusWrites.get(focusKey(target)) ?? NO_CONTENT, text);
+  pendingFocusWrites.delete(focusKey(target));
+  if (open) {
+    state.focus =
+      target.kind === "continue"
+        ? { ...focusContent({ kind: "continue", messageId: sentId }, remaining), hydration: "hydrated" }
+        : { ...focusContent(target, remaining), hydration: open.hydration };
+  }
+  if (remaining.text) setFocusContent(state, (open && state.focus) ?? target, remaining);
 }
 
 /** Takes a sent text out of the drafts, as the database has. What was typed meanwhile stays. */

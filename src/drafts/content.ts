@@ -28,7 +28,10 @@ export interface EditState extends Content {
   readonly messageId: string;
 }
 
-export interface FocusContent extends Content, ComposeLink {}
+export interface FocusContent extends Content, ComposeLink {
+  /** Typed before the focus's stored draft was read, which is still to be put in front of it. */
+  readonly unread?: true;
+}
 
 export const NO_CONTENT: Content = { text: "", marks: [] };
 export const NO_COMPOSE: ComposeDraft = { ...NO_CONTENT, link: null };

@@ -28,8 +28,10 @@ export function openFocus(state: SessionState, target: ComposeLink): void {
   leaveFocus(state);
   // Were the carry's focus to open empty, closing it before the read has answered would erase its text.
   const carried = isSameLink(state.carry, target) ? state.carry?.offScreen : undefined;
-  const known = state.pendingFocusWrites.get(focusKey(target)) ?? carried;
-  state.focus = { ...focusContent(target, known ?? NO_CONTENT), hydration: known ? "hydrated" : "pending" };
+  const pending = state.pendingFocusWrites.get(focusKey(target));
+  const known = pending ?? carried;
+  const isRead = known !== undefined && !pending?.unread;
+  state.focus = { ...focusContent(target, known ?? NO_CONTENT), hydration: isRead ? "hydrated" : "pending" };
 }
 
 /** Moves the compose text to the end of the open focus, once both have been read. Says whether it did. */

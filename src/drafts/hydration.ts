@@ -80,31 +80,35 @@ export async function hydrate(
 }
 
 /** The open focus, when it is the given one and its stored draft hasn't been read. */
-export function unreadFocus({ focus }: SessionState, target: ComposeLink) {
+function unreadFocus({ focus }: SessionState, target: ComposeLink) {
   return focus && isSameLink(focus, target) && focus.hydration !== "hydrated" ? focus : null;
 }
 
-/** Reads the stored draft of the open focus, and adds to it what was typed meanwhile. */
+/** Whether a write of the focus draft would go over a stored one that nobody has seen. */
+export function isUnread(state: SessionState, target: ComposeLink): boolean {
+  const pending = state.pendingFocusWrites.get(focusKey(target));
+  return pending?.unread === true || unreadFocus(state, target) !== null;
+}
+
+/** Reads a focus's stored draft and adds to it what was typed meanwhile, also when the focus has closed since. */
 export async function hydrateFocus(
   state: SessionState,
   storage: DraftStorage,
   target: ComposeLink,
 ): Promise<void> {
-  if (!storage.focusDrafts || !unreadFocus(state, target)) return;
+  if (!storage.focusDrafts || !isUnread(state, target)) return;
   try {
     const row = await storage.focusDrafts.getFocusDraft(state.conversationId, target.messageId, target.kind);
     noteRowTime(state, row);
     const focus = unreadFocus(state, target);
-    if (!focus) return;
-    const stored = row ? storedContent(row) : NO_CONTENT;
-    // A pending write beside an empty focus was either erased by the person or recovered from the journal.
-    const pending = focus.text ? undefined : state.pendingFocusWrites.get(focusKey(target));
-    state.focus = {
-      ...focus,
-      ...contentOf(pending ?? joinTyped(state, stored, focus)),
-      hydration: "hydrated",
-    };
-    if (focus.text) setFocusContent(state, target, state.focus);
+    const pending = state.pendingFocusWrites.get(focusKey(target));
+    // A pending write that isn't unread came from the journal, and is newer than the row.
+    const content =
+      pending && !pending.unread
+        ? pending
+        : joinTyped(state, row ? storedContent(row) : NO_CONTENT, pending ?? NO_CONTENT);
+    if (focus) state.focus = { ...focus, ...contentOf(content), hydration: "hydrated" };
+    if (pending?.unread) setFocusContent(state, target, content);
   } catch (error) {
     const focus = unreadFocus(state, target);
     if (focus) state.focus = { ...focus, hydration: "failed" };

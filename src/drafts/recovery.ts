@@ -54,13 +54,11 @@ function beginsLaterMessage(
 }
 
 function clearCommitted(state: SessionState, sent: OutgoingMessage, sentId: string): void {
+  const own = sent.from === "focus" ? state.pendingFocusWrites.get(focusKey(sent.link)) : undefined;
   clearSent(state, sent, sentId);
-  if (sent.from !== "focus") return;
   // Believing that the send had failed, the page may have split the text between the focus and the composer again.
-  const key = focusKey(sent.link);
-  const own = state.pendingFocusWrites.get(key);
   if (own && appendContent(own, state.compose).text === sent.text) {
-    state.pendingFocusWrites.delete(key);
+    state.pendingFocusWrites.delete(focusKey(own));
     state.compose = NO_COMPOSE;
   }
 }

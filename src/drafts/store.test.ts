@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { type DraftNotebook, openDraftNotebook } from "@/testing/draftPage";
+import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
 import { marksOf } from "@/testing/marks";
 
 let notebook: DraftNotebook;
@@ -45,14 +45,54 @@ test("text typed before the stored draft arrives goes on after it, and is all th
   expect((await notebook.storedDraft())?.text).toBe("old\nnew");
 });
 
-test("text typed before a focus's stored draft arrives goes on after it", async () => {
+test.each<[string, (page: DraftPage) => unknown, string]>([
+  ["stays open", () => {}, "answer\nmore"],
+  ["closes at once", ({ session }) => session.exitFocus(), "answer\nmore"],
+  [
+    "is opened again at once",
+    ({ session }) => {
+      session.exitFocus();
+      session.enterFocus(notebook.first);
+    },
+    "answer\nmore",
+  ],
+  ["was emptied again", ({ session }) => session.setText(""), "answer"],
+  [
+    "closes while they are sent",
+    ({ session, sendMessage }) => {
+      void session.send(sendMessage);
+      session.exitFocus();
+    },
+    "answer",
+  ],
+])(
+  "words typed before a focus's stored draft arrives leave it whole when the focus %s",
+  async (_, act, left) => {
+    const { conversationId, first } = notebook;
+    await notebook.db.focusDrafts.upsertFocusDraft({
+      conversationId,
+      originMessageId: first,
+      text: "answer",
+    });
+    const page = await notebook.openReadyPage();
+    page.session.enterFocus(first);
+    page.session.setText("more");
+    act(page);
+    await page.wait(350);
+    expect(await notebook.storedFocusText(first)).toBe(left);
+  },
+);
+
+test("words typed before a focus's stored draft arrives go on after it when the page dies", async () => {
   const { conversationId, first } = notebook;
   await notebook.db.focusDrafts.upsertFocusDraft({ conversationId, originMessageId: first, text: "answer" });
-  const { session, shown, wait } = await notebook.openReadyPage();
+  const { session, line } = await notebook.openReadyPage();
+  line.answerDelayMs = 60_000;
   session.enterFocus(first);
   session.setText("more");
-  await wait(350);
-  expect([shown().text, await notebook.storedFocusText(first)]).toEqual(["answer\nmore", "answer\nmore"]);
+  void session.flush();
+  await notebook.openReadyPage();
+  expect(await notebook.storedFocusText(first)).toBe("answer\nmore");
 });
 
 test("three changes 100 ms apart give one write, 350 ms after the third", async () => {

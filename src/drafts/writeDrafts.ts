@@ -1,7 +1,7 @@
 import { MessageNotFoundError, serializeMarks } from "@/domain";
 import { abandonEdit } from "./afterSend";
 import { type Content, type FocusContent, focusKey, isBlank, isSameContent } from "./content";
-import { hydrateFocus, unreadFocus } from "./hydration";
+import { hydrateFocus, isUnread } from "./hydration";
 import { durableCompose, isComposeDirty, isEditDirty, noteRowTime, type SessionState } from "./sessionState";
 import type { DraftStorage } from "./storage";
 
@@ -98,7 +98,7 @@ export async function writeDrafts(
   for (const [key, entry] of [...state.pendingFocusWrites]) {
     await hydrateFocus(state, storage, entry);
     // A stored draft that couldn't be read is never written over.
-    if (unreadFocus(state, entry)) complete = false;
+    if (isUnread(state, entry)) complete = false;
     else await attempt(writeFocus(state, storage, state.pendingFocusWrites.get(key) ?? entry));
   }
   if (isEditDirty(state)) await attempt(writeEdit(state, storage, onEditedMessageGone));
