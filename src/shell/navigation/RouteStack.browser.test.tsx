@@ -1,6 +1,8 @@
+import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { render } from "vitest-browser-react";
+import { Layer } from "@/design/layers/Layer";
 import { createRouter } from "@/platform/routing/router";
 import { createNavigation, NavigationContext, useIsFocused, useRouteParams, useRouter } from "./navigation";
 import { RouteStack } from "./RouteStack";
@@ -27,7 +29,7 @@ async function show(start: string, loadNote = async (): Promise<RouteModule> => 
     createRouter(c, start),
   );
   await render(
-    <div style={{ height: 600 }}>
+    <div id="app" style={{ height: 600 }}>
       <NavigationContext value={navigation}>
         <RouteStack />
       </NavigationContext>
@@ -58,6 +60,25 @@ test("a screen arrives once loaded; the covered one keeps its place and gets the
   await expect.poll(places).toEqual(["top"]);
   await expect.element(open).toHaveFocus();
   expect(home.scrollTop).toBe(scrolled);
+});
+
+function NoteUnderSheet() {
+  const [open, setOpen] = useState(true);
+  return open ? (
+    <Layer modal onBack={() => setOpen(false)}>
+      Sheet
+    </Layer>
+  ) : (
+    <p>Note</p>
+  );
+}
+
+test("a screen that arrives under a sheet has the focus once that has closed", async () => {
+  await show("/", async () => ({ default: NoteUnderSheet }));
+  await userEvent.click(page.getByText("Open"));
+  await expect.element(page.getByRole("dialog")).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => document.activeElement?.textContent).toBe("Note");
 });
 
 test("the home beneath a deep start is built only when one goes back to it", async () => {

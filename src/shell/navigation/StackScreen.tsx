@@ -1,7 +1,8 @@
 import { type ComponentType, memo, useEffect, useRef } from "react";
-import { focusedElement, isTextField } from "@/platform/input/focus";
+import { focusedElement, isTextField, observeReachability } from "@/platform/input/focus";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { RouteEntry } from "@/platform/routing/router";
+import { frameElement } from "@/platform/window";
 import { RouteParamsContext, ScreenFocusContext } from "./navigation";
 import styles from "./RouteStack.module.css";
 
@@ -23,6 +24,22 @@ function takeFocus(screen: HTMLElement, last: HTMLElement | null): void {
   if (!screen.contains(focusedElement())) screen.focus({ preventScroll: true });
 }
 
+/** A modal layer that came with the screen can't give it the focus back: what had it before is covered now. */
+function takeFocusAfterLayers(screen: HTMLElement): (() => void) | undefined {
+  const frame = frameElement();
+  if (!frame?.inert) return undefined;
+  const stop = observeReachability(
+    frame,
+    () => {
+      if (frame.inert) return;
+      stop();
+      if (!focusedElement()) screen.focus({ preventScroll: true });
+    },
+    { subtree: false },
+  );
+  return stop;
+}
+
 /** For a control that is about to go: the screen on top takes the focus over, unless a text field has it. */
 export function passFocusToScreen(): void {
   const focused = focusedElement();
@@ -42,7 +59,9 @@ export const StackScreen = memo(function StackScreen({ entry, Content, place }: 
   const isTop = place === "top";
 
   useEffect(() => {
-    if (isTop && screen.current) takeFocus(screen.current, lastFocused.current);
+    if (!isTop || !screen.current) return undefined;
+    takeFocus(screen.current, lastFocused.current);
+    return takeFocusAfterLayers(screen.current);
   }, [isTop]);
 
   return (
