@@ -92,7 +92,7 @@ export async function fileKillRounds(
       newest = check(found, heard, `after kill ${kill} of seed ${seed}`);
       const place = `killed while ${doing}, folder loads its ${found.source === "state" ? "last" : "previous"} state`;
       fell[place] = (fell[place] ?? 0) + 1;
-      if (kill % 100 === 0) console.log(`${kill} kills, ${newest} notes sent`);
+      if (kill % 100 === 0) console.log(`${kill} kills: ${newest} messages with files were sent.`);
     }
 
     // Left in peace, it imports again, and its save clears away all that the kills have left in the folder.

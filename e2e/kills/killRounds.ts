@@ -60,7 +60,7 @@ export async function killRounds(
     if (kill > 0) {
       const place = `${wayOf(kill - 1)} killed ${found.killed}`;
       fell[place] = (fell[place] ?? 0) + 1;
-      if (kill % 100 === 0) console.log(`${kill} kills, ${answered} commands answered`);
+      if (kill % 100 === 0) console.log(`${kill} kills: ${answered} commands were answered.`);
     }
     if (kill === kills) return { commands: done, fell };
 

@@ -25,11 +25,9 @@ async function killFileWork(device: Device): Promise<void> {
   console.log(`${notes} messages were sent. Each kept its files, and the folder always loaded whole.`);
 }
 
-try {
-  for (const part of [killCommands, killFileWork]) {
-    const device = await startDevice(FOLDERS_ALLOWED);
-    await part(device).finally(device.close);
-  }
-} finally {
-  await server.stop();
-}
+/** Side by side, each in a browser of its own: a kill is mostly waiting. */
+const parts = [killCommands, killFileWork].map(async (part) => {
+  const device = await startDevice(FOLDERS_ALLOWED);
+  await part(device).finally(device.close);
+});
+await Promise.all(parts).finally(server.stop);
