@@ -22,7 +22,7 @@ export interface MediaFaceProps {
   width: number;
   height: number;
   radii: Radii;
-  /** The diameter of a video's play mark. */
+  /** The diameter of a video's play mark; 0 for none. */
   mark?: number;
   /** Shows how long a video is. */
   duration?: boolean;
@@ -109,9 +109,11 @@ function Video({ asset, width, mark = 40, duration = true }: MediaFaceProps) {
           onError={() => setFailedPoster(poster)}
         />
       )}
-      <span className={styles.mark} style={{ width: mark, height: mark }}>
-        <NativeControlIcon name="play" size={Math.round(mark * 0.45)} />
-      </span>
+      {mark > 0 && (
+        <span className={styles.mark} style={{ width: mark, height: mark }}>
+          <NativeControlIcon name="play" size={Math.round(mark * 0.45)} />
+        </span>
+      )}
       {duration && asset.durationMs ? (
         <span
           aria-hidden

@@ -40,7 +40,8 @@ export function MediaTile({ onOpen, onLongPress, overflow, label, ...face }: Med
       style={{ borderRadius: borderRadius(face.radii) }}
       testID="media-tile"
     >
-      <MediaFace {...face} />
+      {/* A play mark would lie right under the count. */}
+      <MediaFace {...face} mark={overflow > 0 ? 0 : undefined} />
       {overflow > 0 && (
         <Text aria-hidden variant="title" color="textOnBubbleOwn" cap={1.4} className={styles.overflow}>
           +{overflow}
