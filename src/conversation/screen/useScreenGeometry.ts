@@ -34,8 +34,9 @@ export function useScreenGeometry(conversationId: string) {
   const onDockHeight = useLatestCallback((height: number) => {
     if (!(height > 0)) return;
     laidOutDock.current = height;
-    if (composerIsGrowing() || height === measuredDock) return;
-    countRender("why_dock");
+    if (composerIsGrowing()) return;
+    if (height !== measuredDock) countRender("why_dock");
+    // Also the height that is drawn now: another one, from the end of a growth, may still be waiting.
     setMeasuredDock(height);
   });
 
