@@ -176,6 +176,17 @@ test("a zip comes back whole, also when it was packed anew under a top folder", 
   }
 });
 
+test("a damaged file in a zip counts as missing, and all else comes back", async () => {
+  const { source } = await savedNotebook();
+  const bytes = await zipOf((zip) => source.save(zip));
+  const name = bytes.indexOf("-ticket.txt");
+  // The file's content is its name, and follows it.
+  bytes.write("T", bytes.indexOf("ticket.txt", name + 2));
+  const target = await openNotebookToCopy();
+  expect(await restoreZip(bytes, target)).toMatchObject({ missing: 1, complete: false, messages: 2 });
+  expect((await tablesOf(target)).messages).toHaveLength(2);
+});
+
 test.each<[string, (zip: Buffer) => unknown]>([
   ["has a flipped byte", (zip) => zip.write("S", zip.indexOf('"Second"') + 2)],
   ["lists too small a size", (zip) => zip.writeUInt32LE(100, zip.lastIndexOf(STATE) - 22)],

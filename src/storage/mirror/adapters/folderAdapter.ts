@@ -14,6 +14,8 @@ export interface FolderAdapter {
   copyIn(content: Blob, path: string): Promise<void>;
   /** Fails when the file is missing. */
   copyOut(path: string): Promise<Blob>;
+  /** Whether a file's bytes have changed since it was written; absent where nothing tells. */
+  isDamaged?(path: string): Promise<boolean>;
 }
 
 /** About the longest text that a browser can hold. */

@@ -13,16 +13,20 @@ const MAX_ROOT_DEPTH = 2;
 const refuseWriting = () => Promise.reject(new Error("a picked zip is only read"));
 
 /** The size that an entry lists has been checked by then; a zip that lies about it gets no further. */
-async function unpack(entry: FileEntry): Promise<Blob> {
-  const chunks: Uint8Array<ArrayBuffer>[] = [];
+async function unpack(entry: FileEntry, take: (chunk: Uint8Array) => void): Promise<void> {
   let size = 0;
   const write = (chunk: Uint8Array) => {
     size += chunk.length;
     if (size > entry.uncompressedSize) throw new Error("zip entry larger than listed");
-    chunks.push(chunk.slice());
+    take(chunk);
   };
   await entry.getData(new WritableStream({ write }));
   if (size !== entry.uncompressedSize) throw new Error("zip entry smaller than listed");
+}
+
+async function open(entry: FileEntry): Promise<Blob> {
+  const chunks: Uint8Array<ArrayBuffer>[] = [];
+  await unpack(entry, (chunk) => chunks.push(chunk.slice()));
   return new Blob(chunks);
 }
 
@@ -41,13 +45,24 @@ export async function foldersOfZip(zip: Blob): Promise<FolderAdapter[]> {
       tops.add(`${above.slice(0, depth).join("/")}/`);
     }
   }
+  const at = (path: string) => entries.get(path.normalize());
   return [...tops]
     .sort((a, b) => a.length - b.length)
     .map((top) => ({
       ...readingFrom(async (segments) => {
-        const entry = entries.get(top + segments.join("/").normalize());
-        return entry ? { size: entry.uncompressedSize, open: () => unpack(entry) } : null;
+        const entry = at(top + segments.join("/"));
+        return entry ? { size: entry.uncompressedSize, open: () => open(entry) } : null;
       }),
+      async isDamaged(path) {
+        const entry = at(top + path);
+        return (
+          entry !== undefined &&
+          unpack(entry, () => {}).then(
+            () => false,
+            () => true,
+          )
+        );
+      },
       async list(path) {
         const below = [...entries.keys()].filter((name) => name.startsWith(top));
         return namesInside(

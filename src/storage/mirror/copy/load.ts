@@ -24,7 +24,7 @@ import { legacyFiles, loadLegacyGeneration } from "./legacy";
 import { holdsState, markdownPaths } from "./ownership";
 import { readState } from "./state";
 
-/** An attachment whose receipt is valid and whose payload has the receipt's size. */
+/** An attachment whose receipt is valid and whose payload is whole, as far as can be told. */
 export interface LoadedAttachment extends AttachmentSource {
   size: number;
   path: string;
@@ -51,9 +51,9 @@ async function findAttachment(folder: FolderAdapter, source: AttachmentSource, l
   const receipt = parseReceipt(source.kind, source.id, receiptText);
   if (!receipt) return [];
   const path = place.path ?? payloadPath(source.id, receipt.displayName);
-  return (await folder.size(path)) === receipt.size
-    ? [{ ...source, size: receipt.size, path, receiptText }]
-    : [];
+  // One damaged photo must not keep all the words from coming back.
+  const isWhole = (await folder.size(path)) === receipt.size && !(await folder.isDamaged?.(path));
+  return isWhole ? [{ ...source, size: receipt.size, path, receiptText }] : [];
 }
 
 function locateBy(manifest: FolderManifest | null): Locate {
