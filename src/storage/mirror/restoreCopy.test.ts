@@ -176,21 +176,28 @@ test("a zip comes back whole, also when it was packed anew under a top folder", 
   }
 });
 
-test("a damaged file in a zip counts as missing, and all else comes back", async () => {
+/** The content of a test's file is its name, and follows it. */
+const harmTicket = (zip: Buffer) => zip.write("T", zip.indexOf("ticket.txt", zip.indexOf("-ticket.txt") + 2));
+
+test.each<[string, (zip: Buffer) => unknown, object]>([
+  ["a damaged file", harmTicket, { source: "state", missing: 1 }],
+  ["a damaged state", (zip) => zip.write("S", zip.indexOf('"Second"') + 2), { source: "markdown" }],
+  [
+    "a state of another size than listed",
+    (zip) => zip.writeUInt32LE(100, zip.lastIndexOf(STATE) - 22),
+    { source: "markdown" },
+  ],
+])("a zip with %s gives back all else", async (_what, harm, expected) => {
   const { source } = await savedNotebook();
   const bytes = await zipOf((zip) => source.save(zip));
-  const name = bytes.indexOf("-ticket.txt");
-  // The file's content is its name, and follows it.
-  bytes.write("T", bytes.indexOf("ticket.txt", name + 2));
+  harm(bytes);
   const target = await openNotebookToCopy();
-  expect(await restoreZip(bytes, target)).toMatchObject({ missing: 1, complete: false, messages: 2 });
+  expect(await restoreZip(bytes, target)).toMatchObject({ ...expected, complete: false, messages: 2 });
   expect((await tablesOf(target)).messages).toHaveLength(2);
 });
 
 test.each<[string, (zip: Buffer) => unknown]>([
-  ["has a flipped byte", (zip) => zip.write("S", zip.indexOf('"Second"') + 2)],
-  ["lists too small a size", (zip) => zip.writeUInt32LE(100, zip.lastIndexOf(STATE) - 22)],
-  ["leaves its root", (zip) => [0, 1].map(() => zip.write("../", zip.indexOf("Conversations/")))],
+  ["leaves its root", (zip) => zip.write("../", zip.lastIndexOf("Conversations/"))],
   ["is cut short", (zip) => zip.fill(0, zip.length - 30)],
 ])("a zip that %s changes nothing", async (_what, harm) => {
   const { source } = await savedNotebook();

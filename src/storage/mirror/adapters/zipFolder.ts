@@ -46,23 +46,33 @@ export async function foldersOfZip(zip: Blob): Promise<FolderAdapter[]> {
     }
   }
   const at = (path: string) => entries.get(path.normalize());
+
+  function readingBelow(top: string) {
+    const reading = readingFrom(async (segments) => {
+      const entry = at(top + segments.join("/"));
+      return entry ? { size: entry.uncompressedSize, open: () => open(entry) } : null;
+    });
+    const isDamaged = async (path: string) => {
+      const entry = at(top + path);
+      const check = entry && unpack(entry, () => {});
+      return check ? check.then(() => false).catch(() => true) : false;
+    };
+    return {
+      ...reading,
+      isDamaged,
+      /** A damaged text reads like one that a cut-off write has left: the copy holds another in its place. */
+      readText: (path: string) =>
+        reading.readText(path).catch(async (error: unknown) => {
+          if (await isDamaged(path)) return "";
+          throw error;
+        }),
+    };
+  }
+
   return [...tops]
     .sort((a, b) => a.length - b.length)
     .map((top) => ({
-      ...readingFrom(async (segments) => {
-        const entry = at(top + segments.join("/"));
-        return entry ? { size: entry.uncompressedSize, open: () => open(entry) } : null;
-      }),
-      async isDamaged(path) {
-        const entry = at(top + path);
-        return (
-          entry !== undefined &&
-          unpack(entry, () => {}).then(
-            () => false,
-            () => true,
-          )
-        );
-      },
+      ...readingBelow(top),
       async list(path) {
         const below = [...entries.keys()].filter((name) => name.startsWith(top));
         return namesInside(
