@@ -53,9 +53,12 @@ test.each([
       Go
     </Pressable>,
   );
-  await userEvent.hover(element("control"));
-  // On a busy machine the browser notices the pointer a moment later.
-  await expect.poll(() => getComputedStyle(element("control"), "::after").content).toBe(content);
+  // The page may still be laid out anew under a pointer that has come, and only its next move is noticed.
+  const shown = async () => {
+    await userEvent.hover(element("control"));
+    return getComputedStyle(element("control"), "::after").content;
+  };
+  await expect.poll(shown).toBe(content);
 });
 
 test("a tinted control that floats has a ring", async () => {
