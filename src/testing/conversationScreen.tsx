@@ -1,3 +1,4 @@
+import { expect } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import { createRouter } from "@/platform/routing/router";
@@ -47,6 +48,8 @@ export const menuItem = (name: string) => page.getByRole("menuitem", { name, exa
 export async function write(text: string) {
   await userEvent.type(field, text);
   await page.getByTestId("composer-send").click();
+  // Until it is sent, the text stands in the field, where a search for the message would find it.
+  await expect.element(field).toHaveTextContent(/^$/);
 }
 
 export async function chooseAction(text: string, ...entries: string[]) {

@@ -36,6 +36,7 @@ test("a drag from the grip goes back once, and an error hands the focus and its 
 
   await chooseAction("Night train", "Write", "Reply");
   await write("Which day?");
+  await expect.element(content.getByText("Which day?", { exact: true })).toBeVisible();
   await chooseAction("Which day?", "Write", "Reply");
   await expect.element(content.getByTestId("thought-focus-back")).toBeInTheDocument();
   await isShown();
