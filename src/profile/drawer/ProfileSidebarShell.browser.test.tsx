@@ -93,6 +93,8 @@ test("what is written while it is closed costs no query, and shows at the next o
   await total(1);
   await byId("profile-section-storage").click();
   await expect.element(page.getByText("No conversation has attachments yet.")).toBeVisible();
+  // A measurement that is still under way would answer the next opening too.
+  await expect.element(byId("storage-usage")).toBeVisible();
   await byId("profile-foreground-dismiss").click({ position: { x: 350, y: 300 } });
 
   const reads = vi.spyOn(db.activity, "getFirstActivityAt");
