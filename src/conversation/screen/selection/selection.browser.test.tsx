@@ -1,8 +1,9 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { pressBack } from "@/platform/routing/back";
 import { button, chooseAction, chooseOption, field, menuItem, openScene } from "@/testing/conversationScreen";
+import { holdLongTimers } from "@/testing/longTimers";
 import { marksOf } from "@/testing/marks";
 import { answerShownAlert } from "@/testing/messageOperations";
 
@@ -106,6 +107,10 @@ test("the sheet of actions offers to combine in the timeline, but not in a focus
 test("after two deletions, more can be selected also from over the info pages", async () => {
   const { send, show } = await openScene();
   for (const text of ["One", "Two", "Three"]) await send(text);
+  holdLongTimers();
+  // Only deletions that follow each other quickly lead to the offer.
+  const clock = vi.spyOn(Date, "now").mockReturnValue(Date.now());
+  onTestFinished(() => clock.mockRestore());
   await show();
   for (const text of ["One", "Two"]) {
     await chooseAction(text, "Delete");
@@ -125,6 +130,7 @@ test("a reply moves from its focus with its thread, once the list of destination
   const listConversations = vi
     .fn(db.conversationList.listConversations)
     .mockRejectedValueOnce(new Error("disk"));
+  holdLongTimers();
   await show(`?focusMessage=${reply}`, { conversationList: { ...db.conversationList, listConversations } });
   await page.getByTestId("relation-focus").getByText("Answer", { exact: true }).click({ button: "right" });
   await menuItem("Organize").click();
