@@ -1,16 +1,17 @@
 import { createRef } from "react";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { page } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createStore, type Store } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
 import { toMessageViewModel } from "@/message/messageViewModel";
-import { systemTimers } from "@/platform/timers";
 import { en } from "@/strings/tables/en";
 import { openTestConversation } from "@/testing/conversation";
 import { createCountingIds } from "@/testing/database";
+import { touch } from "@/testing/finger";
 import { frames } from "@/testing/frames";
 import { watchList } from "@/testing/listWatch";
+import { holdLongTimers } from "@/testing/longTimers";
 import { spyActionsHost } from "@/testing/messageActionsHost";
 import { renderWithHosts } from "@/testing/render";
 import { WithDatabase } from "@/testing/WithDatabase";
@@ -87,8 +88,10 @@ const isShown = () => getComputedStyle(scroller()).opacity === "1";
 const near = (value: number) =>
   expect.toSatisfy((actual: number) => Math.abs(actual - value) <= 1, `${value} ± 1`);
 
+/** The list hears of it at once: one of its timers may still run before the browser's own event. */
 async function scrollUp(by: number) {
   scroller().scrollTop -= by;
+  scroller().dispatchEvent(new Event("scroll"));
   await frames(2);
 }
 
@@ -222,17 +225,16 @@ describe("paging", () => {
 });
 
 describe("a target", () => {
-  const lit = (id?: string) => rowOf(id)?.querySelector('[data-testid="message-target-highlight"]');
-
-  /** The anchor gives up only when the test says so, however slow the machine is. */
-  function holdAnchorTimeout(onSet: (giveUp: () => void) => void = () => {}) {
-    const { after } = systemTimers;
-    const timers = vi.spyOn(systemTimers, "after").mockImplementation((delay, task) => {
-      if (delay !== ANCHOR_TIMEOUT_MS) return after(delay, task);
-      onSet(task);
-      return () => {};
+  /** The rows that have been lit so far: on a slow machine a light may go out between two looks. */
+  function watchLights() {
+    const lit = new Set<string | undefined>();
+    const observer = new MutationObserver(() => {
+      for (const light of page.getByTestId("message-target-highlight").elements())
+        lit.add(light.closest<HTMLElement>("[data-key]")?.dataset.key);
     });
-    onTestFinished(() => timers.mockRestore());
+    observer.observe(document.body, { childList: true, subtree: true });
+    onTestFinished(() => observer.disconnect());
+    return lit;
   }
 
   it.each([
@@ -240,42 +242,47 @@ describe("a target", () => {
     ["the reader scrolls", () => scroller().dispatchEvent(new WheelEvent("wheel"))],
   ])("is given up, unlit, when %s", async (_, interrupt) => {
     const { show, ids } = await openTimeline(30);
-    holdAnchorTimeout((giveUp) => requestAnimationFrame(() => interrupt(giveUp)));
+    const lit = watchLights();
+    holdLongTimers((delayMs, giveUp) => {
+      if (delayMs === ANCHOR_TIMEOUT_MS) requestAnimationFrame(() => interrupt(giveUp));
+    });
     await show({ targetMessageId: ids[10] });
     await expect.poll(isShown).toBe(true);
     await frames(3);
-    expect(lit(ids[10])).toBeNull();
+    expect([...lit]).toEqual([]);
   });
 
   it("opens a fifth of the visible height below the header, lit, and the end is reached by pages", async () => {
     const { show, set, ids, handle, onFollowingChange } = await openTimeline(160);
-    holdAnchorTimeout();
+    const lit = watchLights();
+    holdLongTimers();
     await show({ targetMessageId: ids[130] });
-    await expect.poll(() => lit(ids[130])).toBeTruthy();
+    await expect.poll(() => lit).toContain(ids[130]);
     expect(topOf(ids[130])).toEqual(near(218.4));
 
     set({ targetMessageId: ids[40], navigationRequest: 1 });
-    await expect.poll(() => lit(ids[40])).toBeTruthy();
+    await expect.poll(() => lit).toContain(ids[40]);
     expect(topOf(ids[40])).toEqual(near(218.4));
     expect(isShown()).toBe(true);
     expect(handle().followLatest()).toBe(false);
     expect(onFollowingChange).not.toHaveBeenCalledWith(true);
 
     expect(handle().revealInPlace(ids[55] ?? "")).toBe(true);
-    await expect.poll(() => lit(ids[55])).toBeTruthy();
+    await expect.poll(() => lit).toContain(ids[55]);
     expect(topOf(ids[55]) + rowOf(ids[55]).offsetHeight / 2).toEqual(near(400));
     while (!handle().isFollowingLatest()) await scrollUp(-700);
     await expect.element(page.getByText(/^Note 159/)).toBeInViewport();
 
     handle().followLatest();
     handle().revealInPlace(ids[159] ?? "");
-    await expect.poll(() => lit(ids[159])).toBeTruthy();
+    await expect.poll(() => lit).toContain(ids[159]);
     expect(handle().isFollowingLatest()).toBe(true);
   });
 
   it("that was deleted gives the newest rows and a notice", async () => {
     const { show, ids, remove } = await openTimeline(3);
     await remove({ id: ids[0] ?? "" });
+    holdLongTimers();
     await show({ targetMessageId: ids[0] });
     await expect.element(page.getByTestId("target-feedback-position")).toHaveTextContent(en.targetDeleted);
   });
@@ -340,12 +347,7 @@ describe("rows", () => {
   ])("a swipe of %i makes %i reply requests", async (distance, requests) => {
     const { show, onAction } = await openTimeline(1);
     await show();
-    const cell = page.getByTestId("message-canvas");
-    await userEvent.dragAndDrop(cell, cell, {
-      sourcePosition: { x: 100, y: 10 },
-      targetPosition: { x: 100 - distance, y: 10 },
-      force: true,
-    });
+    touch(page.getByTestId("message-canvas").element()).move(-distance, 0).lift();
     expect(onAction.mock.calls.map(([, action]) => action)).toEqual(Array(requests).fill("reply"));
   });
 
