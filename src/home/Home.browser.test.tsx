@@ -1,3 +1,4 @@
+import { flushSync } from "react-dom";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { uuidIdGenerator } from "@/database";
@@ -10,6 +11,7 @@ import { createNavigation, NavigationContext } from "@/shell/navigation/navigati
 import { openTestDatabase } from "@/testing/database";
 import { touch } from "@/testing/finger";
 import { fingersOn } from "@/testing/fingers";
+import { holdLongTimers } from "@/testing/longTimers";
 import { renderWithHosts } from "@/testing/render";
 import { Home } from "./Home";
 
@@ -63,6 +65,7 @@ test("a saved draft redraws its own row, and a change that shows nowhere redraws
 
 test("one row is open at a time, only a second swipe deletes, and Undo brings it back", async () => {
   const { ids, opened } = await openHome(3);
+  holdLongTimers();
   touch(title(0)).move(40, 0).lift();
   await expect.poll(slid(0)).toBe(152);
   touch(title(1)).move(390, 0).lift();
@@ -133,7 +136,8 @@ test("a selection keeps to the visible rows, asks before it deletes, and ends wi
 
   await chooseInFilterMenu("Select");
   await expect.element(checkbox(0)).not.toBeChecked();
-  pressBack();
+  // With all its effects: the next Back must find the selection gone.
+  flushSync(pressBack);
   await expect.element(row(0)).toBeVisible();
   pressBack();
   await expect.element(row(2)).toBeVisible();
