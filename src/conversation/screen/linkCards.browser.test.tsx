@@ -51,6 +51,13 @@ it("holds the rows still when a card settles above them, and the newest when one
   await expect.poll(() => answers.size).toBe(2);
   const list = page.getByTestId("timeline-list").element() as HTMLElement;
   const newestTop = () => page.getByText("Newest").element().getBoundingClientRect().top;
+  // The dock may come after the rows, and lifts them.
+  const room = () => {
+    const newest = page.getByText("Newest").element().closest("[data-key]") as HTMLElement;
+    const dock = page.getByTestId("composer-dock").element();
+    return Math.round(dock.getBoundingClientRect().top - newest.getBoundingClientRect().bottom);
+  };
+  await expect.poll(room).toBe(8);
   await expect
     .poll(() => list.getAnimations({ subtree: true }).filter(({ playState }) => playState === "running"))
     .toEqual([]);

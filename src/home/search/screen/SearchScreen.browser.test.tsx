@@ -51,10 +51,11 @@ test("31 matches come as 30 and, near the end of the list, 1", async () => {
   await expect.element(page.getByText("train 30")).toBeVisible();
   expect(searches).toHaveBeenCalledTimes(3);
   const list = page.getByTestId("search-results").element();
-  await vi.waitUntil(() => {
+  const endOfList = () => {
     list.scrollTop = list.scrollHeight;
     return page.getByText("train 0").query();
-  }, 10_000);
+  };
+  await expect.poll(endOfList).not.toBeNull();
   expect(searches.mock.settledResults.map(({ value }) => value.length)).toEqual([0, 30, 0, 1]);
 });
 
