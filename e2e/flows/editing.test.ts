@@ -35,8 +35,12 @@ it("a photo is turned in the tray; once sent, its edit updates the message, is u
   await page.keyboard.press("Escape");
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await press(page, "edit-result-update");
+  // The offer to undo stays while it is held.
+  await page.getByTestId("undo-feedback").hover();
+  await page.mouse.down();
   await page.getByText("Sideways").first().waitFor();
   await expect.poll(() => sent(page)).toBe("640×360");
+  await page.mouse.up();
   await page.getByRole("button", { name: "Undo photo update" }).click();
   await expect.poll(() => sent(page)).toBe("360×640");
 
