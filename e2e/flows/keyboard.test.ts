@@ -14,11 +14,14 @@ const focusedName = (page: Page) =>
 
 const expectFocusOn = (page: Page, name: RegExp) => expect.poll(() => focusedName(page)).toMatch(name);
 
+/** Goes round until the focus gets there: what has the name may only come a moment later. */
 async function pressUntilFocused(page: Page, key: string, name: RegExp): Promise<void> {
-  for (let presses = 0; presses < 20 && !name.test(await focusedName(page)); presses += 1) {
-    await page.keyboard.press(key);
+  async function step(): Promise<string> {
+    const focused = await focusedName(page);
+    if (!name.test(focused)) await page.keyboard.press(key);
+    return focused;
   }
-  expect(await focusedName(page)).toMatch(name);
+  await expect.poll(step, { interval: 10 }).toMatch(name);
 }
 
 /** Tabs to a control and presses it. */
