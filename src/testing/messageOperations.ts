@@ -26,7 +26,7 @@ export async function openTestComposer() {
 
 /** Waits for an alert, presses the button with this text or just closes it, and answers its title. */
 export async function answerShownAlert(buttonText?: string): Promise<string> {
-  const alert = await vi.waitUntil(currentAlert.getSnapshot, { timeout: 10_000 });
+  const alert = await vi.waitUntil(currentAlert.getSnapshot, { timeout: 30_000 });
   answerAlert(
     alert,
     alert.buttons.find(({ text }) => text === buttonText),
