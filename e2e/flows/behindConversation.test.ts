@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startApp, startWriting } from "../support/app.ts";
+import { watchForHighlight } from "../support/expectations.ts";
 import { button, exportAs, goHome, heading, screen } from "../support/screens.ts";
-import { message, write } from "../support/writing.ts";
+import { write } from "../support/writing.ts";
 
 const whenRevealed = (page: Page) => heading(page, "Conversation info").and(page.locator(":focus")).waitFor();
 
@@ -26,8 +27,9 @@ it("a conversation is renamed, searched and exported, and a large font is kept o
   await page.keyboard.type("Trip\n");
   await page.getByTestId("info-search").press("Enter");
   await page.keyboard.insertText("地図");
+  const highlighted = await watchForHighlight(page);
   await page.getByTestId("reveal-search-hit").press("Enter");
-  await message(page, "地図").getByTestId("message-target-highlight").waitFor({ state: "attached" });
+  expect(await highlighted()).toContain("地図");
   await heading(page, "Trip").waitFor();
 
   await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");

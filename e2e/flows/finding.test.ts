@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startWriting } from "../support/app.ts";
-import { whenNoted } from "../support/expectations.ts";
+import { watchForHighlight, whenNoted } from "../support/expectations.ts";
 import { button, firstNote, goHome, row, writeConversation } from "../support/screens.ts";
 import { field, message, write } from "../support/writing.ts";
 
@@ -23,19 +23,6 @@ async function find(page: Page, word: string, count: number): Promise<string[]> 
   return labels.map((label) => label.split(":")[0] ?? "").sort();
 }
 
-/** The highlight fades, so the page itself keeps watch. The answer waits for the text of the marked message. */
-async function watchForHighlight(page: Page) {
-  const watch = await page.evaluateHandle(() => ({
-    text: new Promise<string | undefined>((resolve) => {
-      new MutationObserver(() => {
-        const highlight = document.querySelector('[data-testid="message-target-highlight"]');
-        if (highlight) resolve(highlight.closest('[data-testid="message-canvas"]')?.textContent);
-      }).observe(document, { subtree: true, childList: true });
-    }),
-  }));
-  return () => watch.evaluate(({ text }) => text);
-}
-
 it("finds a word with and without its accents, also after a stay in the Recycle Bin", async () => {
   const { page } = await startAtHome();
   // Tall enough to push the first note out of the window.
@@ -52,9 +39,11 @@ it("finds a word with and without its accents, also after a stay in the Recycle 
   const highlighted = await watchForHighlight(page);
   await hits(page).filter({ hasText: "river" }).click();
   expect(await highlighted()).toContain("Meet at the café");
-  const top = async () => (await target.boundingBox())?.y ?? -1;
-  await expect.poll(top).toBeGreaterThan(0);
-  expect(await top()).toBeLessThan((await field(page).boundingBox())?.y ?? 0);
+  const isInSight = async () => {
+    const [top = -1, end = 0] = [(await target.boundingBox())?.y, (await field(page).boundingBox())?.y];
+    return top > 0 && top < end;
+  };
+  await expect.poll(isInSight).toBe(true);
   await goHome(page);
   expect(await button(page, "Close Home entry").count()).toBe(0);
 

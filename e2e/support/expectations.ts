@@ -17,3 +17,16 @@ export async function expectConversation(page: Page, messages: string[], draft =
 /** Whether the browser's synchronous storage holds the text, which is when a crash can't take it any more. */
 export const whenNoted = (page: Page, text: string): Promise<unknown> =>
   page.waitForFunction((text) => Object.values(localStorage).some((record) => record.includes(text)), text);
+
+/** The highlight fades, so the page itself keeps watch. The answer waits for the text of the marked message. */
+export async function watchForHighlight(page: Page) {
+  const watch = await page.evaluateHandle(() => ({
+    text: new Promise<string | undefined>((resolve) => {
+      new MutationObserver(() => {
+        const highlight = document.querySelector('[data-testid="message-target-highlight"]');
+        if (highlight) resolve(highlight.closest('[data-testid="message-canvas"]')?.textContent);
+      }).observe(document, { subtree: true, childList: true });
+    }),
+  }));
+  return () => watch.evaluate(({ text }) => text);
+}
