@@ -23,7 +23,8 @@ it("previews a link through the server, and takes a posted share into a stored d
   const photo = await photoFile(page, 0);
   const pictures = await Promise.all([60, 120, 180].map((hue) => photoFile(page, hue)));
 
-  await type(page, "See http://rail.example/trains ");
+  // At once: after a pause in the typing, half of the address would be asked for too.
+  await page.keyboard.insertText("See http://rail.example/trains ");
   await page.getByTestId("composer-link-preview").getByText("Night trains").waitFor();
   await send(page);
   await message(page, "See").getByTestId("link-preview-image").locator("img").waitFor();
