@@ -67,5 +67,6 @@ export async function startWriting(starting = startSite()): Promise<Sitting> {
   const page = await app.open();
   await page.getByTestId("intro-skip").click();
   await field(page).click();
+  await page.waitForURL(/\/conversation\//);
   return { ...app, page, path: new URL(page.url()).pathname };
 }
