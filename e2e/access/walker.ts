@@ -50,7 +50,12 @@ function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
     page.getByRole(role, { name, exact: true }).and(inReach).last();
 
   async function focusIsOn(moment: string, expected: Locator): Promise<void> {
-    await expected.waitFor({ state: "attached" });
+    // It may come with an answer of the worker, and a page that waits for one is at rest. The check below tells of
+    // a focus that never came.
+    await expected
+      .and(page.locator(":focus"))
+      .waitFor({ state: "attached" })
+      .catch(() => {});
     await rest();
     const { focused, focus, moved } = await expected.evaluateAll((elements: Element[]) => ({
       focused: elements.some((element) => element.matches(":focus")),
