@@ -29,6 +29,8 @@ it("a photo opens among the conversation's media, and its message is edited, ans
   await shows(page, "media-viewer-count", "1 / 3");
 
   await shows(page, "viewer-caption", "The newest");
+  // The menu keeps the entries that it opens with. The message's actions bring this button and some of those.
+  await page.getByTestId("viewer-reply").waitFor();
   await chooseInMenu(page, "Edit caption");
   await page.keyboard.type(" of all");
   await page.getByTestId("viewer-caption-field-submit").click();
@@ -50,7 +52,7 @@ it("a photo opens among the conversation's media, and its message is edited, ans
   await page.goBack();
   await page.getByTestId("media-viewer").waitFor({ state: "detached" });
   await page.getByText("An answer").first().waitFor();
-  expect(await message(page, "The middle one").count()).toBe(0);
+  await message(page, "The middle one").waitFor({ state: "detached" });
 });
 
 it("a clip that was recorded with transparency is cut", async () => {
