@@ -54,6 +54,8 @@ it("Back closes one thing at a time, also after a reload, and no step costs a wo
   await page.getByTestId("profile-section-settings").click();
   await page.goBack();
   await page.getByTestId("profile-home").waitFor();
+  // Until the app has renewed its guard in the history, a second Back would lead out of it.
+  await page.waitForFunction(() => history.state?.orvelline.guard);
   await page.goBack();
   await page.getByTestId("profile-drawer-pane").waitFor({ state: "hidden" });
   await page.reload();
