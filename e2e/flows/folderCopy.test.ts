@@ -18,6 +18,17 @@ import { field, write } from "../support/writing.ts";
 
 const banner = (page: Page, text: string) => page.getByTestId("undo-feedback").getByText(text);
 
+/** The folder holds all that was written, and the save has come to its end. */
+const whenSaved = (page: Page) =>
+  expect
+    .poll(() =>
+      page.evaluate(async () => {
+        const { content } = await orvelline.db.portable.changeCounts();
+        return localStorage.getItem("orvelline.storage.savedChanges")?.startsWith(`${content} `);
+      }),
+    )
+    .toBe(true);
+
 /** A real directory, and as many notebooks as are asked for: each has a site of its own, as on another device. */
 async function start() {
   const { device, server } = await startApp({
@@ -89,6 +100,7 @@ it("brings everything back from a real folder, which is the new notebook's from 
     .poll(() => filesIn(directory).filter((path) => /crswap|mine/.test(path)))
     .toEqual([join("snapshots", "mine.txt")]);
 
+  await whenSaved(page);
   const before = contentsOf(directory);
   await old.evaluate(() => orvelline.db.conversations.createConversation({ title: "Late" }));
   await banner(old, "another notebook’s copy").waitFor();
