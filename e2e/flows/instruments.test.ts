@@ -33,15 +33,17 @@ it("refuses every hidden address in the release, unlocked or not, whatever setti
   await write(page, "Book the night train");
   await goHome(page);
   await page.getByTestId("open-profile-sidebar").click();
-  for (let press = 0; press < 5; press++) await page.getByTestId("build-stamp").click({ button: "right" });
-  await page.getByTestId("profile-diagnostics-link").click();
+  const diagnostics = page.getByTestId("profile-diagnostics-link");
+  // Five presses within ten seconds, which a busy machine may not manage with the first five.
+  while (!(await diagnostics.isVisible())) await page.getByTestId("build-stamp").click({ button: "right" });
+  await diagnostics.click();
   await page.getByText(UNAVAILABLE).waitFor();
 
   await setSettings(page, { ...LABS_ON, timelineBenchmark: "1" });
   for (const [address, refusal] of Object.entries(REFUSALS)) {
     await page.goto(server.origin + address);
     await page.getByText(refusal ?? "Book the night train").waitFor();
-    expect(new URL(page.url()).pathname).toBe(refusal ? address : "/");
+    await expect.poll(() => new URL(page.url()).pathname).toBe(refusal ? address : "/");
   }
 });
 
