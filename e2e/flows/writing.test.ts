@@ -37,6 +37,7 @@ it.each(WINDOWS)(
     await type(page, "Call Ana");
     for (const key of ["Shift+ControlOrMeta+ArrowLeft", "ControlOrMeta+u"]) await page.keyboard.press(key);
     await page.keyboard.press("ControlOrMeta+Enter");
+    await page.getByTestId("composer-placeholder").waitFor();
 
     await reply(page, "Book the", "Only on Fridays");
     await carryOn(page, "Call", "and ask about the keys");
