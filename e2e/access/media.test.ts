@@ -24,6 +24,8 @@ walk("photos in the viewer and the editor", async (walker) => {
   await enter(tile);
   await part("viewer-strip-1").waitFor();
   await stop("viewer", part("media-viewer-close"));
+  // The picture hears the keys once it is placed.
+  await part("viewer-page").locator("img[style]").waitFor();
   for (const key of ["+", "+", "ArrowRight"]) await page.keyboard.press(key);
   await walker.rest();
   expect(await part("viewer-page").locator("img").getAttribute("style")).toMatch(
@@ -82,15 +84,16 @@ walk("the tray, a background and a video", async (walker) => {
   await stop("trim sheet", part("video-trim-close"));
   await part("video-trim-handle-end").press("ArrowLeft");
   // The cut begins once its worker's script has arrived.
-  let sendScript = async () => {};
-  await page.route(/videoWorker/, (route) => {
-    sendScript = () => route.continue();
+  let sendScript = () => {};
+  const scriptSent = new Promise<void>((resolve) => {
+    sendScript = resolve;
   });
+  await page.route(/videoWorker/, (route) => scriptSent.then(() => route.continue()));
   await enter(part("video-trim-save"));
   await part("video-trim-progress").waitFor();
   await stop("running trim", part("video-trim-save"));
   await enter(part("video-trim-cancel"));
-  await sendScript();
+  sendScript();
   await part("video-trim-progress").waitFor({ state: "detached" });
   await walker.focusIsOn("after running trim", part("video-trim-close"));
   await leave("trim sheet", part("media-tile"));
