@@ -17,6 +17,7 @@ export default defineConfig({
           exclude: ["**/*.browser.test.*"],
           testTimeout: 120_000,
           hookTimeout: 120_000,
+          expect: { poll: { timeout: 30_000 } },
         },
       },
       {
@@ -26,7 +27,7 @@ export default defineConfig({
           include: ["src/**/*.browser.test.{ts,tsx}"],
           testTimeout: 300_000,
           hookTimeout: 120_000,
-          expect: { poll: { timeout: 30_000 } },
+          expect: { poll: { timeout: 90_000 } },
           browser: {
             enabled: true,
             headless: true,

@@ -45,6 +45,8 @@ describe("with the server gone", () => {
     await goHome(page);
     await page.getByTestId("open-profile-sidebar").click();
     await notLoaded(page).waitFor();
+    // The way home may still be under way in the history, where the drawer's guard comes after it.
+    await page.waitForFunction(() => history.state?.orvelline.guard);
     await page.goBack();
     await row(page, "Without a server").waitFor();
 

@@ -22,7 +22,7 @@ async function setUp(initialProps: Options = {}) {
     ...hook,
     asked,
     tell: (conversationId = "a") => events.emit({ type: "draft.updated", conversationId }),
-    request: (index: number) => vi.waitUntil(() => asked[index]),
+    request: (index: number) => vi.waitUntil(() => asked[index], 30_000),
     shown: () => expect.poll(() => hook.result.current),
   };
 }

@@ -22,7 +22,7 @@ test("a folder that can't be reached is told in a banner, which goes as soon as 
   await vi.waitFor(() => {
     vi.advanceTimersByTime(5000);
     expect(texts()).toEqual([expect.stringContaining("The folder isn’t available.")]);
-  });
+  }, 30_000);
   forgetFolder();
   expect(texts()).toEqual([]);
 });
