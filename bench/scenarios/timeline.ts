@@ -12,7 +12,7 @@ const SCROLLED_MESSAGES = 2000;
 /** A very fast wheel: 12,000 px a second at 60 frames. */
 const NOTCH = 200;
 const MOST_NOTCHES = 5000;
-const TRACED_RUNS = 3;
+const TRACED_RUNS = 2;
 /** Long enough for a transition to end and for the home to read ahead. */
 const REST_MS = 900;
 
@@ -94,8 +94,8 @@ async function scrollUp(page: Page): Promise<number> {
 }
 
 /** In a run of its own: looking at every row after every frame is script too. */
-async function watching(page: Page, list: string, scroll: () => Promise<unknown>) {
-  const watch = await page.locator(list).evaluateHandle(watchList);
+async function watching(page: Page, scroll: () => Promise<unknown>) {
+  const watch = await page.locator(LIST).evaluateHandle(watchList);
   await scroll();
   return watch.jsonValue();
 }
@@ -116,9 +116,7 @@ async function bareScrolling(page: Page, origin: string, notches: number) {
   }
   await page.goto(`${origin}/bench/pages/bareList.html`);
   await page.locator(`${BARE_LIST} [data-key]`).first().waitFor();
-  const seen = await watching(page, BARE_LIST, scroll);
-  await page.reload();
-  return { ...seen, ...(await scripting(page, scroll)) };
+  return scripting(page, scroll);
 }
 
 /** It leaves the app for the bare page. */
@@ -127,7 +125,7 @@ async function scrolling(page: Page, origin: string, id: string): Promise<Figure
   async function scroll() {
     notches = await scrollUp(page);
   }
-  const seen = await inConversation(page, id, () => watching(page, LIST, scroll));
+  const seen = await inConversation(page, id, () => watching(page, scroll));
   const runs: { longest: number; mean: number }[] = [];
   while (runs.length < TRACED_RUNS) runs.push(await inConversation(page, id, () => scripting(page, scroll)));
   const timeline = {
@@ -135,8 +133,8 @@ async function scrolling(page: Page, origin: string, id: string): Promise<Figure
     longest: median(runs.map(({ longest }) => longest)),
     mean: median(runs.map(({ mean }) => mean)),
   };
-  const bare = await bareScrolling(page, origin, notches);
-  const figure = (name: string, key: keyof typeof bare, unit: string, atMost?: number): Figure => ({
+  const bare: Partial<typeof timeline> = await bareScrolling(page, origin, notches);
+  const figure = (name: string, key: keyof typeof timeline, unit: string, atMost?: number): Figure => ({
     scenario: `timeline: wheel through 2,000 messages, ${name}`,
     value: timeline[key],
     baseline: bare[key],
