@@ -45,13 +45,12 @@ function clearSentFocus(state: SessionState, text: string, target: ComposeLink, 
   const open = isSameLink(focus, target) ? focus : null;
   const remaining = unsentPart(open ?? pendingFocusWrites.get(focusKey(target)) ?? NO_CONTENT, text);
   pendingFocusWrites.delete(focusKey(target));
-  if (open) {
-    state.focus =
-      target.kind === "continue"
-        ? { ...focusContent({ kind: "continue", messageId: sentId }, remaining), hydration: "hydrated" }
-        : { ...focusContent(target, remaining), hydration: open.hydration };
-  }
-  if (remaining.text) setFocusContent(state, (open && state.focus) ?? target, remaining);
+  // An open continue focus moves on to the message that was just sent, which has no stored draft.
+  const movesOn = open !== null && target.kind === "continue";
+  const next: ComposeLink = movesOn ? { kind: "continue", messageId: sentId } : target;
+  if (open)
+    state.focus = { ...focusContent(next, remaining), hydration: movesOn ? "hydrated" : open.hydration };
+  if (remaining.text) setFocusContent(state, next, remaining);
 }
 
 /** Takes a sent text out of the drafts, as the database has. What was typed meanwhile stays. */

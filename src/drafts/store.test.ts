@@ -79,7 +79,9 @@ test.each<[string, (page: DraftPage) => unknown, string]>([
     page.session.setText("more");
     act(page);
     await page.wait(350);
-    expect(await notebook.storedFocusText(first)).toBe(left);
+    page.session.enterFocus(first);
+    await page.wait();
+    expect([page.shown().text, await notebook.storedFocusText(first)]).toEqual([left, left]);
   },
 );
 
