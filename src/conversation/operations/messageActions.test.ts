@@ -19,9 +19,6 @@ beforeEach(() => {
   Object.assign(fakeShare, { outcome: "shared", handed: [] });
 });
 
-/** The usual second is short on a busy machine. */
-const PATIENT = { timeout: 30_000 };
-
 const banners = () => currentBanners.getSnapshot().map(({ banner }) => banner.text);
 
 async function setUp(more: Partial<MessageActionInputs> = {}) {
@@ -56,7 +53,7 @@ test("a copy is confirmed only when the browser made it", async () => {
   fakeClipboard.denied = false;
   perform(message, "copy");
   expect(fakeClipboard.text).toBe("A thought");
-  await expect.poll(banners, PATIENT).toEqual(["Copied"]);
+  await expect.poll(banners).toEqual(["Copied"]);
 });
 
 test("sharing starts inside the press, one system surface at a time, and tells a failure", async () => {
@@ -83,11 +80,11 @@ test("an edit ends only once the deletion of its own message has succeeded", asy
   expect(session.getSnapshot()).toMatchObject({ mode: "edit", text: "A thought" });
 
   perform({ ...message, id: "another" }, "delete");
-  await expect.poll(() => fakeAnnounce.texts, PATIENT).toHaveLength(1);
+  await expect.poll(() => fakeAnnounce.texts).toHaveLength(1);
   expect(session.getSnapshot().mode).toBe("edit");
 
   perform(message, "delete");
-  await expect.poll(() => fakeAnnounce.texts, PATIENT).toEqual(["Message deleted", "Message deleted"]);
+  await expect.poll(() => fakeAnnounce.texts).toEqual(["Message deleted", "Message deleted"]);
   expect(session.getSnapshot().mode).toBe("compose");
 });
 

@@ -12,7 +12,7 @@ beforeEach(() => {
   fakeAnnounce.texts = [];
 });
 
-const announced = (text: string) => vi.waitFor(() => expect(fakeAnnounce.texts).toEqual([text]), 30_000);
+const announced = (text: string) => expect.poll(() => fakeAnnounce.texts).toEqual([text]);
 
 async function setUp() {
   const notebook = await openTestComposer();

@@ -45,7 +45,7 @@ test("a pin moves its row at once, admits no second operation, and is taken back
   expect(operations.state.getSnapshot().busyId).toBe("c");
   expect(await Promise.all([pinning, ...refused])).toEqual([false, false, false]);
   expect(takeAlert()).toBe("Couldn’t pin conversation");
-  await expect.poll(titles, { timeout: 30_000 }).toEqual(["a", "b", "c"]);
+  await expect.poll(titles).toEqual(["a", "b", "c"]);
 
   await operations.togglePin(row("b"));
   await operations.toggleArchive(row("a"));

@@ -51,7 +51,7 @@ test("only copies that worked count; deriving hands their confirmation to a bann
   fakeClipboard.denied = false;
   run("copy", TWO);
   run("copy", TWO);
-  await vi.waitFor(() => expect(read().copied).toBe(2), 30_000);
+  await expect.poll(() => read().copied).toBe(2);
   expect(fakeClipboard.text).toBe(" two");
   run("derive", TWO);
   expect(read()).toMatchObject({ selecting: null, copied: 0 });
@@ -61,12 +61,12 @@ test("only copies that worked count; deriving hands their confirmation to a bann
 test("marking toggles the highlight of its own source only, and not during an edit", async () => {
   const { run, read, openSelection, message, view, session } = await setUp();
   run("mark", TWO);
-  await vi.waitFor(() => expect(read().selecting?.marks).toEqual(marksOf("highlight 3-7")), 30_000);
+  await expect.poll(() => read().selecting?.marks).toEqual(marksOf("highlight 3-7"));
 
   const other = { id: "other", text: "one two three", marks: marksOf("highlight 0-13") };
   run("mark", TWO);
   openSelection(other);
-  await vi.waitFor(async () => expect((await view(message)).marks ?? []).toEqual([]), 30_000);
+  await expect.poll(async () => (await view(message)).marks ?? []).toEqual([]);
   expect(read().selecting).toBe(other);
 
   openSelection(message);
@@ -87,7 +87,7 @@ test("a derivation runs once, stays open when the message has changed, and opens
   await db.editMessage({ messageId: message.id, text: message.text });
   confirmDerive("   ");
   confirmDerive("again");
-  await vi.waitFor(() => expect(read().deriving).toBeNull(), 30_000);
+  await expect.poll(() => read().deriving).toBeNull();
   expect(onOpenConversation).toHaveBeenCalledOnce();
   expect(await db.conversations.getConversation(onOpenConversation.mock.lastCall?.[0])).toMatchObject({
     title: null,
