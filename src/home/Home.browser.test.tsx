@@ -172,7 +172,11 @@ test("a tag is made from the preview, narrows the list, and lets it go when it i
   await chooseInFilterMenu("work");
   await expect.element(row(1)).not.toBeInTheDocument();
   await expect.element(row(2)).toHaveTextContent("work");
+  await chooseInFilterMenu("All");
+  await expect.element(row(1)).toBeVisible();
 
+  await chooseInFilterMenu("work");
+  await expect.element(row(1)).not.toBeInTheDocument();
   await openTags(0);
   await button("Delete: work").click();
   await button("Delete").click();

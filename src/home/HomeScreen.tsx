@@ -102,6 +102,7 @@ export function HomeScreen({
             ref={listRef}
             status={status}
             filter={filter}
+            noneTagged={status === "empty" && views[filter].length > 0}
             rows={rows}
             busyId={busyId}
             creating={creating}

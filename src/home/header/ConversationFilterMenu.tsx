@@ -51,6 +51,8 @@ export function ConversationFilterMenu({
 }: ConversationFilterMenuProps) {
   const { strings } = useAppLanguage();
   const tinted = isTinted(useTheme());
+  // "All" means it: it isn't chosen while a tag narrows the list, and choosing it lets go of the tag.
+  const isChosen = (id: ConversationFilter) => id === filter && (id !== "all" || !tagId);
   const standalone = presentation === "standalone";
   const filtered = filter !== "all";
   const count = counts[filter];
@@ -60,8 +62,11 @@ export function ConversationFilterMenu({
       id,
       title: strings[FILTERS[id].title],
       image: nativeMenuIcons[FILTERS[id].icon],
-      state: id === filter ? ("on" as const) : ("off" as const),
-      run: () => onSelect(id),
+      state: isChosen(id) ? ("on" as const) : ("off" as const),
+      run: () => {
+        onSelect(id);
+        if (id === "all") onSelectTag?.(null);
+      },
     })),
     { id: "select", title: strings.selectAction, image: nativeMenuIcons.select, run: onStartSelection },
     { id: "trash", title: strings.trashTitle, image: nativeMenuIcons.delete, run: onOpenTrash },

@@ -6,7 +6,8 @@ import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
+import { SearchNotice } from "../search/SearchNotice";
 import type { ListStatus } from "./conversationList";
 import styles from "./HomeContent.module.css";
 import { HomeList, type HomeListProps } from "./HomeList";
@@ -20,6 +21,8 @@ interface ComposeProps {
 interface HomeContentProps extends HomeListProps, ComposeProps {
   status: ListStatus;
   filter: ConversationFilter;
+  /** There are conversations under the filter, but the chosen tag leaves none of them. */
+  noneTagged: boolean;
   onRefresh: () => void;
 }
 
@@ -81,12 +84,14 @@ function LoadFailed({ onRefresh }: Pick<HomeContentProps, "onRefresh">) {
 export function HomeContent({
   status,
   filter,
+  noneTagged,
   creating,
   onCreateConversation,
   onRefresh,
   ...list
 }: HomeContentProps) {
   const { strings } = useAppLanguage();
+  const web = useWebStrings();
   // Another filter is another list, which begins at its top.
   if (status === "content") return <HomeList key={filter} {...list} />;
 
@@ -103,6 +108,8 @@ export function HomeContent({
     );
   } else if (status === "error") {
     notice = <LoadFailed onRefresh={onRefresh} />;
+  } else if (noneTagged) {
+    notice = <SearchNotice title={strings.noResults} advice={web.tryAnotherFilter} />;
   } else if (filter === "all") {
     notice = <Welcome {...compose} />;
   } else {
