@@ -1,6 +1,6 @@
 import type { Store } from "@/lib/store";
 import { deviceLocales, setDocumentLanguage } from "@/platform/locale";
-import { languageOfTag, tagForPreference } from "./languageTag";
+import { languageOfTag, tagForPreference, tagOfTexts } from "./languageTag";
 import { loadedTables, loadTable } from "./loadedTables";
 import {
   LANGUAGE_IDS,
@@ -64,10 +64,10 @@ export const appLanguage: Store<AppLanguage> = {
   },
 };
 
-/** To await before the first draw: marks the document with the language and fetches its table. Never rejects. */
+/** To await before the first draw: marks the document with the language of its texts and fetches their table. Never rejects. */
 export function loadLanguageInForce(): Promise<void> {
   const { tag } = currentAppLanguage();
-  setDocumentLanguage(tag);
+  setDocumentLanguage(tagOfTexts(tag));
   return loadTable(languageOfTag(tag));
 }
 

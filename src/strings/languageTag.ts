@@ -19,3 +19,9 @@ export function languageOfTag(tag?: string | null): LanguageId {
   const lowered = tag?.toLowerCase() ?? "";
   return LANGUAGE_IDS.find((id) => lowered.startsWith(id)) ?? "en";
 }
+
+/** The tag of the texts themselves: the same, or English for a language without a table. */
+export function tagOfTexts(tag: string): string {
+  const language = languageOfTag(tag);
+  return tag.toLowerCase().startsWith(language) ? tag : TAGS[language];
+}

@@ -1,5 +1,6 @@
 import { localDay, localDayRange } from "@/domain";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
+import { stringsForLanguageTag } from "@/strings/language";
 
 const DAY_MS = 86_400_000;
 const WEEK_DAYS = 7;
@@ -11,7 +12,7 @@ export function formatConversationTimestamp(timestamp: number, now = Date.now(),
   // Rounded, because a day on which the clocks change isn't 24 hours long.
   const daysAgo = Math.round((midnightOf(now) - midnightOf(timestamp)) / DAY_MS);
   if (daysAgo === 0) return dateTimeFormat(tag, { hour: "numeric", minute: "2-digit" }).format(timestamp);
-  if (daysAgo === 1) return /^pt/i.test(tag) ? "Ontem" : "Yesterday";
+  if (daysAgo === 1) return stringsForLanguageTag(tag).yesterday;
   if (daysAgo < WEEK_DAYS) return dateTimeFormat(tag, { weekday: "short" }).format(timestamp);
   return dateTimeFormat(tag, { month: "short", day: "numeric" }).format(timestamp);
 }

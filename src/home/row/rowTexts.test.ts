@@ -1,17 +1,19 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import type { ConversationRowVM } from "@/repositories/client";
-import { stringsForLanguageTag } from "@/strings/language";
+import { loadOtherLanguages, stringsForLanguageTag } from "@/strings/language";
 import { conversationRow } from "@/testing/conversationRows";
 import { formatConversationTimestamp } from "./conversationTimestamp";
 import { rowTexts } from "./rowTexts";
 
+beforeAll(loadOtherLanguages);
 afterEach(() => vi.unstubAllEnvs());
 
 test.each([
   ["2026-03-12T09:05", "2026-03-12T23:00", "en", "9:05 AM"],
   ["2026-03-11T23:59", "2026-03-12T00:01", "en", "Yesterday"],
   ["2026-03-11T23:59", "2026-03-12T00:01", "PT-br", "Ontem"],
-  ["2026-03-11T23:59", "2026-03-12T00:01", "es", "Yesterday"],
+  ["2026-03-11T23:59", "2026-03-12T00:01", "ja", "昨日"],
+  ["2026-03-11T23:59", "2026-03-12T00:01", "de", "Yesterday"],
   ["2026-03-06T00:00", "2026-03-12T23:59", "en", "Fri"],
   ["2026-03-05T23:59", "2026-03-12T00:00", "en", "Mar 5"],
   ["2025-03-05T12:00", "2026-03-12T12:00", "en", "Mar 5"],

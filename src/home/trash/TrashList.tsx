@@ -2,7 +2,8 @@ import { Virtualizer } from "virtua";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { recycleBinTexts } from "@/strings/web/recycleBin";
 import type { RecycleBin, RecycleBinState } from "./recycleBin";
 import { TrashRow } from "./TrashRow";
 import styles from "./TrashSheet.module.css";
@@ -28,6 +29,7 @@ export function LoadFailed({ onRetry }: { onRetry: () => void }) {
 /** The deleted conversations, or why none are shown. */
 export function TrashList({ bin, state: { list, failed, busy, selected }, order, now }: TrashListProps) {
   const { strings } = useAppLanguage();
+  const texts = useWebTexts(recycleBinTexts);
   if (failed && !list?.length) return <LoadFailed onRetry={bin.retry} />;
   if (!list) return null;
 
@@ -36,7 +38,7 @@ export function TrashList({ bin, state: { list, failed, busy, selected }, order,
     return (
       <div className={styles.notice}>
         <Text variant="headline" testID="trash-empty-state">
-          {strings.trashEmpty}
+          {list.length === 0 ? strings.trashEmpty : texts.noneExpiring}
         </Text>
         <Text variant="callout" color="textSecondary">
           {strings.trashNote}

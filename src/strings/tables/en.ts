@@ -131,7 +131,7 @@ export const en = constantTable({
   introPrivacyBold: "Everything stays on this device.",
   introPrivacyRest: "No account needed.",
   introCloudSoonPaid: "Cloud backup is coming soon, with a paid plan.",
-  introFolderFailNote: "If the folder can’t be created now, you can do it later in Settings.",
+  introFolderFailNote: "If the folder can’t be created now, you can do it later under Storage.",
   introReadyBody: "Start with whatever is on your mind. You can organize it later.",
   introWriteButton: "Write",
   introCoachFirst: "Write your first thought",
@@ -1057,7 +1057,7 @@ export const en = constantTable({
   integrationPhotosLimitedNote: "Only the photos you selected are visible. Change this in system settings.",
   integrationPhotosDeniedNote:
     "Allow access in system settings to see recent photos here. Choosing through All photos still works.",
-  integrationCameraNote: "Take a photo or video from the Composer.",
+  integrationCameraNote: "Take a photo from the Composer.",
   integrationCameraDeniedNote: "Allow camera access in system settings to use it from the Composer.",
   integrationFilesNote: "Import documents with the system picker. No permission needed.",
   integrationCalendarNote:

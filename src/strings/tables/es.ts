@@ -131,7 +131,7 @@ export const es = constantTable<StringTable>({
   introPrivacyBold: "Todo se queda en este dispositivo.",
   introPrivacyRest: "No necesitas una cuenta.",
   introCloudSoonPaid: "El respaldo en la nube llegará pronto, con un plan de pago.",
-  introFolderFailNote: "Si la carpeta no se puede crear ahora, puedes hacerlo después en Ajustes.",
+  introFolderFailNote: "Si la carpeta no se puede crear ahora, puedes hacerlo después en Almacenamiento.",
   introReadyBody: "Empieza con lo que tengas en mente. Puedes organizarlo después.",
   introWriteButton: "Escribir",
   introCoachFirst: "Escribe tu primer pensamiento",
@@ -1074,7 +1074,7 @@ export const es = constantTable<StringTable>({
     "Solo se ven las fotos que seleccionaste. Cámbialo en la configuración del sistema.",
   integrationPhotosDeniedNote:
     "Permite el acceso en la configuración del sistema para ver aquí las fotos recientes. Aún puedes elegir desde Todas las fotos.",
-  integrationCameraNote: "Toma una foto o un video desde el editor.",
+  integrationCameraNote: "Toma una foto desde el editor.",
   integrationCameraDeniedNote:
     "Permite el acceso a la cámara en la configuración del sistema para usarla desde el editor.",
   integrationFilesNote: "Importa documentos con el selector del sistema. No se necesita permiso.",

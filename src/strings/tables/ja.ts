@@ -129,7 +129,7 @@ export const ja = constantTable<StringTable>({
   introPrivacyBold: "すべてこのデバイスに保存されます。",
   introPrivacyRest: "アカウントは不要です。",
   introCloudSoonPaid: "クラウドバックアップは有料プランで近日公開の予定です。",
-  introFolderFailNote: "今フォルダを作成できなくても、あとで設定から作成できます。",
+  introFolderFailNote: "今フォルダを作成できなくても、あとで「ストレージ」から作成できます。",
   introReadyBody: "あなたの頭に浮かんだことから始めてください。整理はあとでできます。",
   introWriteButton: "書く",
   introCoachFirst: "最初の考えを書いてください",
@@ -1064,7 +1064,7 @@ export const ja = constantTable<StringTable>({
   integrationPhotosLimitedNote: "選択した写真だけが表示されます。システムの設定で変更できます。",
   integrationPhotosDeniedNote:
     "最近の写真を表示するには、システムの設定でアクセスを許可してください。「すべての写真」からは引き続き選べます。",
-  integrationCameraNote: "入力欄から写真や動画を撮影できます。",
+  integrationCameraNote: "入力欄から写真を撮影できます。",
   integrationCameraDeniedNote: "入力欄からカメラを使うには、システムの設定でアクセスを許可してください。",
   integrationFilesNote: "システムの選択画面から書類を読み込みます。権限は不要です。",
   integrationCalendarNote:

@@ -130,7 +130,7 @@ export const pt = constantTable<StringTable>({
   introPrivacyBold: "Tudo fica neste aparelho.",
   introPrivacyRest: "Não precisa de conta.",
   introCloudSoonPaid: "Backup na nuvem em breve, com um plano pago.",
-  introFolderFailNote: "Se não der para criar a pasta agora, você pode fazer isso depois nos Ajustes.",
+  introFolderFailNote: "Se não der para criar a pasta agora, você pode fazer isso depois em Armazenamento.",
   introReadyBody: "Comece pelo que estiver na sua cabeça. Você pode organizar depois.",
   introWriteButton: "Escrever",
   introCoachFirst: "Escreva seu primeiro pensamento",
@@ -967,7 +967,7 @@ export const pt = constantTable<StringTable>({
   storageUsageNote:
     "As conversas são texto e ocupam muito pouco. Os arquivos temporários são um cache que o sistema pode limpar quando falta espaço.",
   storageStatusOn: "Pasta conectada",
-  storageStatusOff: "Não conectada",
+  storageStatusOff: "Sem conexão",
   storageTitle: "Armazenamento",
   storageSub: "Onde suas conversas ficam guardadas",
   storageLocalTitle: "Pasta neste aparelho",
@@ -1069,7 +1069,7 @@ export const pt = constantTable<StringTable>({
     "Somente as fotos que você selecionou ficam visíveis. Altere isso nos Ajustes do sistema.",
   integrationPhotosDeniedNote:
     "Permita o acesso nos Ajustes do sistema para ver as fotos recentes aqui. Escolher em Todas as fotos continua funcionando.",
-  integrationCameraNote: "Tire uma foto ou grave um vídeo pelo campo de mensagem.",
+  integrationCameraNote: "Tire uma foto pelo campo de mensagem.",
   integrationCameraDeniedNote:
     "Permita o acesso à câmera nos Ajustes do sistema para usá-la pelo campo de mensagem.",
   integrationFilesNote: "Importe documentos com o seletor do sistema. Não precisa de permissão.",

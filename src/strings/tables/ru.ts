@@ -132,7 +132,7 @@ export const ru = constantTable<StringTable>({
   introPrivacyBold: "Всё остаётся на этом устройстве.",
   introPrivacyRest: "Аккаунт не нужен.",
   introCloudSoonPaid: "Скоро появятся резервные копии в облаке. Для них понадобится платный тариф.",
-  introFolderFailNote: "Если папку не удастся создать сейчас, это можно сделать позже в «Настройках».",
+  introFolderFailNote: "Если папку не удастся создать сейчас, это можно сделать позже в разделе «Хранилище».",
   introReadyBody: "Начните с того, что у вас на уме. Навести порядок можно позже.",
   introWriteButton: "Писать",
   introCoachFirst: "Запишите первую мысль",
@@ -894,9 +894,9 @@ export const ru = constantTable<StringTable>({
   editorTextBold: "Жирный",
   editorTextBackground: "Фон",
   stageTitle: "Файлов: {n}",
-  discardEditsQuestion: "Отменить правки?",
+  discardEditsQuestion: "Удалить правки?",
   discardEditsBody: "Изменения в этом файле будут потеряны.",
-  stageDiscard: "Отменить",
+  stageDiscard: "Удалить",
   stageToolSoon: "Скоро",
   editorOriginal: "Оригинал",
   editorSaving: "Сохранение…",
@@ -968,7 +968,7 @@ export const ru = constantTable<StringTable>({
   storageUsageNote:
     "Беседы — это текст, они занимают совсем немного. Временные файлы — это кэш, который система может очистить, когда мало места.",
   storageStatusOn: "Папка подключена",
-  storageStatusOff: "Не подключена",
+  storageStatusOff: "Нет подключения",
   storageTitle: "Хранилище",
   storageSub: "Где хранятся ваши беседы",
   storageLocalTitle: "Папка на этом устройстве",
@@ -1070,7 +1070,7 @@ export const ru = constantTable<StringTable>({
     "Видны только выбранные вами фото. Это можно изменить в системных настройках.",
   integrationPhotosDeniedNote:
     "Разрешите доступ в системных настройках, чтобы видеть здесь недавние фото. Выбор через «Все фото» по-прежнему работает.",
-  integrationCameraNote: "Снимайте фото или видео из поля ввода.",
+  integrationCameraNote: "Снимайте фото из поля ввода.",
   integrationCameraDeniedNote:
     "Разрешите доступ к камере в системных настройках, чтобы снимать из поля ввода.",
   integrationFilesNote: "Добавляйте документы через системное окно выбора. Разрешение не нужно.",

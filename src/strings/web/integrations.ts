@@ -79,6 +79,6 @@ export const integrationTexts = webTexts({
     es: "Con Orvelline instalado, otras apps pueden compartir con él, aunque esta opción esté desactivada.",
     zh: "安装 Orvelline 后，其他应用即可向它分享内容，不受此开关影响。",
     ja: "Orvellineをインストールすると、このスイッチに関係なく、ほかのアプリから共有できます。",
-    ru: "Когда Orvelline установлен, в него можно делиться из других приложений независимо от этого переключателя.",
+    ru: "Когда Orvelline установлен, другие приложения могут отправлять в него данные независимо от этого переключателя.",
   },
 });
