@@ -3,7 +3,7 @@ import { systemTimers } from "../timers";
 import { createBlobUrl } from "./blobUrl";
 
 /** A small file can hold a huge picture: 49 kB of PNG took 2 GB to draw. Nothing larger than this is drawn. */
-export const MAX_DRAWN_PIXELS = 64_000_000;
+export const MAX_DRAWN_PIXELS = 2 ** 26;
 
 const MEASURE_MS = 8000;
 
