@@ -8,6 +8,8 @@ export interface VideoState {
   time: number;
   /** 0 while it isn't known. */
   duration: number;
+  /** The browser lacks the codec of its picture, which fires no error. */
+  soundOnly: boolean;
 }
 
 export interface VideoSound {
@@ -32,7 +34,16 @@ export interface VideoPlayer {
   release(): void;
 }
 
-const STATE_EVENTS = ["play", "pause", "timeupdate", "seeking", "durationchange", "ended"];
+const STATE_EVENTS = [
+  "play",
+  "pause",
+  "timeupdate",
+  "seeking",
+  "durationchange",
+  "loadedmetadata",
+  "resize",
+  "ended",
+];
 
 const CLOSE_PAUSES_WITHIN_MS = 50;
 
@@ -58,6 +69,7 @@ export function createVideoPlayer(
     playing: isPlaying(),
     time: element.currentTime,
     duration: Number.isFinite(element.duration) ? element.duration : knownDuration,
+    soundOnly: element.readyState >= element.HAVE_METADATA && element.videoWidth === 0,
   });
   return {
     state: followedStore(read, (changed) => listen(element, STATE_EVENTS, changed)),

@@ -1,14 +1,10 @@
 import { useEffect } from "react";
-import { createStore } from "@/lib/store";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { nextFrame } from "@/platform/idle";
-import type { VideoPlayer, VideoState } from "@/platform/videoPlayer";
+import type { VideoPlayer } from "@/platform/videoPlayer";
+import { videoStateOf } from "../../viewer/video/playback";
 import { previewReachedEnd, type TrimRange } from "./trimRange";
-
-const NO_VIDEO = createStore<VideoState>({ playing: false, time: 0, duration: 0 });
-
-export const videoStateOf = (player: VideoPlayer | null) => player?.state ?? NO_VIDEO;
 
 /**
  * Pauses a playing video at the end of the range, and answers whether it plays. It looks at every frame: the

@@ -3,8 +3,9 @@ import { together } from "@/lib/listen";
 import { useStore } from "@/lib/useStore";
 import { appState } from "@/platform/appState";
 import { createVideoPlayer, type VideoPlayer } from "@/platform/videoPlayer";
+import { videoStateOf } from "../../viewer/video/playback";
 import { fullRange, handleTime, previewStartMs, type TrimHandle, type TrimRange } from "./trimRange";
-import { useRangeEnd, videoStateOf } from "./useRangeEnd";
+import { useRangeEnd } from "./useRangeEnd";
 
 /** The chosen part of a video, and a player in the element that shows the moved handle's frame or plays that part. */
 export function useTrimPreview(

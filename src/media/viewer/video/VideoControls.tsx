@@ -20,6 +20,7 @@ interface VideoControlsProps {
 export function VideoRow({ player, sound, onSound, onPip }: VideoControlsProps) {
   const { strings } = useAppLanguage();
   const playing = useStore(player.state, (state) => state.playing);
+  const soundOnly = useStore(player.state, (state) => state.soundOnly);
   const toggle = () => toggleVideo(player);
   const { muted, rate } = sound;
   return (
@@ -52,7 +53,7 @@ export function VideoRow({ player, sound, onSound, onPip }: VideoControlsProps) 
             testID="viewer-mute"
             onPress={() => onSound({ muted: !muted, rate })}
           />
-          {pictureInPictureAvailable() && (
+          {pictureInPictureAvailable() && !soundOnly && (
             <NativeGlassButton
               appearance="plain"
               symbol="pip"

@@ -1,8 +1,13 @@
-import type { VideoPlayer } from "@/platform/videoPlayer";
+import { createStore } from "@/lib/store";
+import type { VideoPlayer, VideoState } from "@/platform/videoPlayer";
 
 export const VIDEO_RATES: readonly number[] = [1, 1.5, 2, 0.5];
 
 const ENDED_WITHIN_S = 0.25;
+
+const NO_VIDEO = createStore<VideoState>({ playing: false, time: 0, duration: 0, soundOnly: false });
+
+export const videoStateOf = (player: VideoPlayer | null) => player?.state ?? NO_VIDEO;
 
 /** After the last rate, and after one that isn't listed, comes the first. */
 export function nextRate(rate: number): number {
