@@ -1,5 +1,6 @@
 import { MAX_MESSAGE_LENGTH } from "@/domain";
 import type { PostedShare } from "@/platform/storage/shareInbox";
+import { mediaMimeType } from "../import/mediaValidation";
 
 export interface SharedFile {
   content: Blob;
@@ -23,7 +24,9 @@ export interface ShareSummary {
 }
 
 function sharedFileOf(content: File): SharedFile {
-  const kind = (["image", "video"] as const).find((media) => content.type.startsWith(`${media}/`)) ?? "file";
+  // Some senders name no type; then the ending decides.
+  const type = mediaMimeType(encodeURIComponent(content.name), content.type) ?? content.type;
+  const kind = (["image", "video"] as const).find((media) => type.startsWith(`${media}/`)) ?? "file";
   return { content, name: content.name.trim() || "Shared file", kind };
 }
 

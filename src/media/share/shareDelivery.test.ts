@@ -50,10 +50,16 @@ it("sorts a posted form, and keeps only so much of it", async () => {
     file(" ", "text/plain"),
     file("a.mp3", "audio/mpeg"),
     file("b", "video/mp4"),
+    file("c.HEIC", ""),
   ];
   expect(await posted({ title: "Title", text: " a\nb ", url: "a\nb" }, files)).toMatchObject({
     text: "Title\na\nb",
-    files: [{ name: "100%.png", kind: "image" }, { name: "Shared file", kind: "file" }, { kind: "video" }],
+    files: [
+      { name: "100%.png", kind: "image" },
+      { name: "Shared file", kind: "file" },
+      { kind: "video" },
+      { kind: "image" },
+    ],
     dropped: 1,
   });
   const flood = await posted(
