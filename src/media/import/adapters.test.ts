@@ -78,6 +78,10 @@ test("a list is ready when any of it is new, and ends at its first failure", asy
     code: "provider_unavailable",
     abandoned: [expect.objectContaining({ displayName: "a.png" })],
   });
+  expect(await importAssets([shot("a"), shot("words", "a.txt")], always)).toMatchObject({
+    code: "unsupported_type",
+    fileName: "a.txt",
+  });
   expect(await importAssets([shot("b"), shot("a")], always)).toMatchObject({ status: "ready" });
   expect(await importAssets([shot("a"), shot("b")], always)).toMatchObject({
     status: "duplicate",

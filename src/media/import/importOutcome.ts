@@ -73,10 +73,11 @@ export interface Abandoned {
   abandoned?: ImportCandidate[];
 }
 
+/** `fileName` names the one of several files that ended the import of all. */
 export type ImportOutcome =
   | StoredOutcome
   | ({ status: "canceled" | "busy" | "stale" } & Abandoned)
-  | ({ status: "error"; code: ImportErrorCode; diskFull?: true } & Abandoned);
+  | ({ status: "error"; code: ImportErrorCode; diskFull?: true; fileName?: string } & Abandoned);
 
 export class LocalImportFailure extends Error {
   override name = "LocalImportFailure";

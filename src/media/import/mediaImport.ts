@@ -37,28 +37,34 @@ const PICKER_CODES = new Map<unknown, ImportErrorCode>([
 
 const isVideo = ({ type, mimeType }: PickedMedia) => type === "video" || mimeType?.startsWith("video/");
 
-async function importOne({ onCopying, ...run }: ImportRun, resolve: MediaResolver, source: MediaSource) {
-  if (!run.isCurrent()) return STALE;
+async function importOne(
+  { onCopying, ...run }: ImportRun,
+  resolve: MediaResolver,
+  source: MediaSource,
+): Promise<{ outcome: ImportOutcome; fileName?: string | null }> {
+  if (!run.isCurrent()) return { outcome: STALE };
   // Resolving can take as long as the copy, so the notice comes before it.
   onCopying?.();
   let picked: PickedMedia;
   try {
     picked = await resolve();
   } catch {
-    return run.isCurrent() ? refused("provider_unavailable") : STALE;
+    return { outcome: run.isCurrent() ? refused("provider_unavailable") : STALE };
   }
   const file = source === "camera" && isVideo(picked) ? "unsupported_type" : validateMedia(picked);
-  return importValidated(run, file).finally(() => picked?.release?.());
+  const outcome = await importValidated(run, file).finally(() => picked?.release?.());
+  return { outcome, fileName: picked?.fileName };
 }
 
 /** The first file that isn't stored ends the list. Those before it stay in the store, abandoned. */
 async function importList(run: ImportRun, resolvers: readonly MediaResolver[], source: MediaSource) {
   const stored: StoredOutcome[] = [];
   for (const resolve of resolvers) {
-    const outcome = await importOne(run, resolve, source);
+    const { outcome, fileName } = await importOne(run, resolve, source);
     if (!isStored(outcome)) {
       const abandoned = [...stored, outcome].flatMap(storedBy);
-      return abandoned.length > 0 ? { ...outcome, abandoned } : outcome;
+      const named = outcome.status === "error" && resolvers.length > 1 && fileName ? { fileName } : null;
+      return { ...outcome, ...named, ...(abandoned.length > 0 && { abandoned }) };
     }
     stored.push(outcome);
   }

@@ -2,7 +2,9 @@ import { useEffect, useRef } from "react";
 import { showBanner } from "@/design/banner/banners";
 import { showAlert } from "@/platform/alert";
 import type { StringKey } from "@/strings/table";
-import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage, useWebStrings, useWebTexts } from "@/strings/useAppLanguage";
+import { importTexts } from "@/strings/web/import";
 import type { ImportFeedback } from "./intake";
 
 type Texts = Partial<Record<NonNullable<ImportFeedback>, StringKey>>;
@@ -35,13 +37,20 @@ const DOCUMENT_TEXTS: Texts = {
 
 interface FeedbackProps {
   state: ImportFeedback;
+  /** Which of several chosen files has kept all out. */
+  fileName?: string;
   /** Keep its identity. */
   onDismiss(): void;
 }
 
-function useFailureAlert({ state, onDismiss }: FeedbackProps, title: "media" | "files", texts: Texts) {
+function useFailureAlert(
+  { state, fileName, onDismiss }: FeedbackProps,
+  title: "media" | "files",
+  texts: Texts,
+) {
   const { strings } = useAppLanguage();
   const { storeFullTitle } = useWebStrings();
+  const { noneAttached } = useWebTexts(importTexts);
   /** A failure is hidden while the app is in the background, and must not be told again on its return. */
   const unanswered = useRef(false);
 
@@ -54,11 +63,12 @@ function useFailureAlert({ state, onDismiss }: FeedbackProps, title: "media" | "
       unanswered.current = false;
       onDismiss();
     };
+    const culprit = fileName === undefined ? "" : `${fillTemplate(noneAttached, { name: fileName })} `;
     // As the cancel button it also hears of Back.
-    showAlert(state === "disk_full" ? storeFullTitle : strings[title], strings[text], [
+    showAlert(state === "disk_full" ? storeFullTitle : strings[title], culprit + strings[text], [
       { text: strings.done, style: "cancel", onPress },
     ]);
-  }, [state, onDismiss, title, texts, strings, storeFullTitle]);
+  }, [state, fileName, onDismiss, title, texts, strings, storeFullTitle, noneAttached]);
 }
 
 /** Explains a failed import of photos or videos. A successful one shows itself in the tray. */

@@ -16,6 +16,8 @@ export interface IntakeState {
   running: boolean;
   recovering: boolean;
   feedback: ImportFeedback;
+  /** Which of several chosen files the feedback is about. */
+  fileName?: string;
   /** How many operations have come to an end. */
   completed: number;
 }
@@ -60,7 +62,7 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
   let eligible = false;
 
   const update = (patch: Partial<IntakeState>) => state.set({ ...state.getSnapshot(), ...patch });
-  const dismiss = () => update({ feedback: null });
+  const dismiss = () => update({ feedback: null, fileName: undefined });
 
   async function recovery(): Promise<ImportFeedback> {
     adapter ??= await services.loadAdapter();
@@ -115,7 +117,7 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
       const { running, recovering } = state.getSnapshot();
       if (running || recovering || !eligible) return;
       const isCurrent = operations.next();
-      update({ running: true, feedback: null });
+      update({ running: true, feedback: null, fileName: undefined });
       try {
         const outcome = await perform(operation, isCurrent).catch(
           (): ImportOutcome => ({ status: "error", code: "provider_unavailable" }),
@@ -124,7 +126,11 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
         else await services.abandon(storedBy(outcome));
         if (!isCurrent()) return;
         const counts = outcome.status !== "busy" && outcome.status !== "stale";
-        update({ feedback: feedbackOf(outcome), completed: state.getSnapshot().completed + Number(counts) });
+        update({
+          feedback: feedbackOf(outcome),
+          fileName: outcome.status === "error" ? outcome.fileName : undefined,
+          completed: state.getSnapshot().completed + Number(counts),
+        });
         return outcome;
       } finally {
         update({ running: false });

@@ -32,13 +32,14 @@ function useIntake<Adapter extends ImportAdapter>(
   useLayoutEffect(() => intake.setEligible(eligible), [intake, eligible]);
   useLayoutEffect(() => intake.enterScope(available), [intake, available, scope]);
 
-  const { running, recovering, feedback, completed } = useStore(intake.state);
+  const { running, recovering, feedback, fileName, completed } = useStore(intake.state);
   const shown = useStore(appState) === "active" && eligible;
   return {
     run: intake.run,
     dismiss: intake.dismiss,
     busy: running || recovering,
     feedback: shown ? feedback : null,
+    fileName,
     completed: shown ? completed : 0,
   };
 }

@@ -82,7 +82,7 @@ export function ScreenTools({ screen }: ScreenProps) {
         onChoose={chooseComposerTool}
         onGalleryImport={media.importAssets}
       />
-      <MediaImportFeedback state={media.feedback} onDismiss={media.dismiss} />
+      <MediaImportFeedback state={media.feedback} fileName={media.fileName} onDismiss={media.dismiss} />
       <DocumentImportFeedback state={documents.feedback} onDismiss={documents.dismiss} />
     </>
   );
