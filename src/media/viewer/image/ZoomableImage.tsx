@@ -21,19 +21,21 @@ export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" 
 
 /** Makes the picture in the box answer gestures. Returns a function that ends that and leaves the picture at rest. */
 function attachZoom(box: HTMLElement, reports: ZoomReports): () => void {
+  const picture = box.querySelector("img") as HTMLImageElement;
   const zoom = createZoom({
     ...reports,
     box: () => ({ width: box.clientWidth, height: box.clientHeight }),
+    // 1 × 1 until it has loaded.
+    picture: () => ({ width: picture.naturalWidth || 1, height: picture.naturalHeight || 1 }),
     reducesMotion: reduceMotion.getSnapshot,
   });
   const { scale, x, y, dragY } = zoom.values;
-  const picture = box.querySelector("img");
   const stopDrawing = animatedStyle([scale, x, y, dragY], () => ({
     transform: `translate(${x.get()}px, ${y.get() + dragY.get()}px) scale(${scale.get()})`,
   }))(picture);
   return together(attachZoomGestures(box, zoom, reports.onTap), () => {
     stopDrawing?.();
-    picture?.style.removeProperty("transform");
+    picture.style.removeProperty("transform");
     reports.onZoomedChange(false);
   });
 }

@@ -6,6 +6,7 @@ function setUp() {
   const zoom = createZoom({
     ...reports,
     box: () => ({ width: 400, height: 800 }),
+    picture: () => ({ width: 4, height: 3 }),
     reducesMotion: () => true,
   });
   const pinch = (factor: number) => {
@@ -29,14 +30,14 @@ test.for([
   expect(scale.get()).toBe(tapped);
 });
 
-test("the picture never leaves its box, by a pan or by shrinking after one", () => {
+test("the picture's edges stop at its box, in a pan and in shrinking after one", () => {
   const { zoom, pinch, x, y } = setUp();
   pinch(3);
   zoom.startPan();
-  zoom.pan(999, -999);
-  expect([x.get(), y.get()]).toEqual([400, -800]);
+  zoom.pan(-999, 999);
+  expect([x.get(), y.get()]).toEqual([-400, 50]);
   pinch(0.5);
-  expect([x.get(), y.get()]).toEqual([100, -200]);
+  expect([x.get(), y.get()]).toEqual([-100, 0]);
 });
 
 test.for([

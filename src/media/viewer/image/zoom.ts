@@ -16,6 +16,8 @@ const FULL_PROGRESS_DISTANCE = 2.5 * DISMISS_DISTANCE;
 
 export interface ZoomHost {
   box(): Size;
+  /** In its own pixels. At rest it is fitted into the box. */
+  picture(): Size;
   reducesMotion(): boolean;
   onZoomedChange(zoomed: boolean): void;
   /** From 0 to 1. */
@@ -49,11 +51,13 @@ export function createZoom(host: ZoomHost, clock = pageClock) {
     settleAt(1);
   }
 
+  /** An edge of the picture stops at the edge of the box. A side that fits stays in the middle. */
   function moveWithinLimits(toX: number, toY: number): void {
-    const { width, height } = host.box();
-    const share = Math.max(scale.get() - 1, 0) / 2;
-    x.set(clamp(toX, -width * share, width * share));
-    y.set(clamp(toY, -height * share, height * share));
+    const [box, picture] = [host.box(), host.picture()];
+    const drawn = scale.get() * Math.min(box.width / picture.width, box.height / picture.height);
+    const beyond = (side: "width" | "height") => Math.max(0, picture[side] * drawn - box[side]) / 2;
+    x.set(clamp(toX, -beyond("width"), beyond("width")));
+    y.set(clamp(toY, -beyond("height"), beyond("height")));
   }
 
   function scaleTo(next: number): void {
