@@ -1,4 +1,4 @@
-import { type Attributes, tagsIn } from "./markup";
+import type { Attributes } from "./markup";
 
 const SMALLEST_SIZE = 64;
 const USUAL_TOUCH_SIZE = 180;
@@ -23,24 +23,24 @@ function largestSize(sizes: string): number {
 }
 
 function iconOf(link: Attributes): Icon | null {
-  const href = link.get("href")?.trim();
+  const href = link.href?.trim();
   if (!href) return null;
-  const relations = link.get("rel") ?? "";
+  const relations = link.rel ?? "";
   const touch = TOUCH_RELATION.test(relations);
   if (!touch && (!/(^|\s)icon(\s|$)/i.test(relations) || /\.ico([?#]|$)/i.test(href))) return null;
-  const named = largestSize(link.get("sizes") ?? "");
+  const named = largestSize(link.sizes ?? "");
   if (!touch && named > 0 && named < SMALLEST_SIZE) return null;
   return {
     href,
     size: touch ? Math.max(named || USUAL_TOUCH_SIZE, SMALLEST_SIZE) : named,
-    svg: /svg/i.test(link.get("type") ?? "") || /\.svg([?#]|$)/i.test(href),
+    svg: /svg/i.test(link.type ?? "") || /\.svg([?#]|$)/i.test(href),
   };
 }
 
-/** The reference of a page's largest icon. An SVG is taken only when there is no other. */
-export function iconReference(head: string): string | undefined {
+/** The reference of the largest icon that a page's links name. An SVG is taken only when there is no other. */
+export function iconReference(links: readonly Attributes[]): string | undefined {
   let best: Icon | undefined;
-  for (const link of tagsIn(head, "link")) {
+  for (const link of links) {
     const icon = iconOf(link);
     if (icon && (!best || (icon.svg === best.svg ? icon.size > best.size : best.svg))) best = icon;
   }

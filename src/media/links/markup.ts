@@ -1,76 +1,48 @@
-// A page is a stranger's text, so all of this goes through it once. A single pattern for a whole tag or
-// attribute would start over at every character of one that never ends, and take seconds.
+import { Parser } from "htmlparser2";
 
-const ENTITY = /&(?:#x([\da-f]+)|#(\d+)|([a-z]+));/gi;
-const NAMED_ENTITIES = new Map(
-  Object.entries({
-    amp: "&",
-    lt: "<",
-    gt: ">",
-    quot: '"',
-    apos: "'",
-    nbsp: " ",
-    hellip: "…",
-    mdash: "—",
-    ndash: "–",
-    rsquo: "’",
-    lsquo: "‘",
-    ldquo: "“",
-    rdquo: "”",
-  }),
-);
+const MAX_HEAD_LENGTH = 200_000;
+/** No head is nested, and the parser takes seconds for a page of tags that are only opened. */
+const MAX_DEPTH = 100;
 
-const ATTRIBUTE_NAME = /[a-z:_-]+/gi;
-const ATTRIBUTE_VALUE = /\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'>]+))/y;
+/** By their names in lower case, decoded. */
+export type Attributes = Readonly<Record<string, string>>;
 
-export type Attributes = ReadonlyMap<string, string>;
+export interface PageHead {
+  title: string;
+  /** In the page's order. */
+  meta: Attributes[];
+  link: Attributes[];
+  base: Attributes[];
+}
 
-export function decodeEntities(text: string): string {
-  return text.replace(ENTITY, (written, hex?: string, decimal?: string, name?: string) => {
-    if (name) return NAMED_ENTITIES.get(name.toLowerCase()) ?? written;
-    const code = hex ? Number.parseInt(hex, 16) : Number(decimal);
-    return code >= 1 && code <= 0x10ffff ? String.fromCodePoint(code) : written;
+/** Reads what stands before the end of a page's head. */
+export function readHead(page: string): PageHead {
+  const head: PageHead = { title: "", meta: [], link: [], base: [] };
+  let depth = 0;
+  let titles = 0;
+  let inTitle = false;
+  const parser = new Parser({
+    onopentag(name, attributes) {
+      depth += 1;
+      if (name === "body" || depth > MAX_DEPTH) parser.pause();
+      if (name === "meta" || name === "link" || name === "base") head[name].push(attributes);
+      if (name === "title") inTitle = ++titles === 1;
+    },
+    ontext(text) {
+      if (inTitle) head.title += text;
+    },
+    onclosetag(name) {
+      depth -= 1;
+      if (name === "title") inTitle = false;
+      if (name === "head") parser.pause();
+    },
   });
+  parser.write(page.slice(0, MAX_HEAD_LENGTH));
+  return head;
 }
 
-/** Decoded, on one line and cut; null when nothing is left. */
+/** On one line and cut; null when nothing is left. */
 export function clean(text: string | undefined, maxLength: number): string | null {
-  const line = decodeEntities(text ?? "")
-    .replace(/\s+/g, " ")
-    .trim();
+  const line = (text ?? "").replace(/\s+/g, " ").trim();
   return line.slice(0, maxLength).replace(/[\ud800-\udbff]$/, "") || null;
-}
-
-/** By their names in lower case. The first of a name wins. */
-function tagAttributes(tag: string): Attributes {
-  const attributes = new Map<string, string>();
-  for (let name = ATTRIBUTE_NAME.exec(tag); name; name = ATTRIBUTE_NAME.exec(tag)) {
-    ATTRIBUTE_VALUE.lastIndex = ATTRIBUTE_NAME.lastIndex;
-    const value = ATTRIBUTE_VALUE.exec(tag);
-    if (!value) continue;
-    ATTRIBUTE_NAME.lastIndex = ATTRIBUTE_VALUE.lastIndex;
-    const key = name[0].toLowerCase();
-    if (!attributes.has(key)) attributes.set(key, value[1] ?? value[2] ?? value[3] ?? "");
-  }
-  return attributes;
-}
-
-/** The attributes of each tag of that name, in order. */
-export function* tagsIn(head: string, name: "meta" | "link" | "base"): Generator<Attributes> {
-  const start = new RegExp(`<${name}\\b`, "gi");
-  while (start.test(head)) {
-    const end = head.indexOf(">", start.lastIndex);
-    if (end < 0) return;
-    yield tagAttributes(head.slice(start.lastIndex, end));
-    start.lastIndex = end;
-  }
-}
-
-export function titleIn(head: string): string | undefined {
-  const start = head.search(/<title\b/i);
-  const opened = start < 0 ? -1 : head.indexOf(">", start);
-  if (opened < 0) return undefined;
-  const rest = head.slice(opened + 1);
-  const end = rest.search(/<\/title\s*>/i);
-  return end < 0 ? undefined : rest.slice(0, end);
 }

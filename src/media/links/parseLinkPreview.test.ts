@@ -23,7 +23,7 @@ it("tells private hosts by their spelling", () => {
 
 it.each([
   ["img/a.png", "https://www.site.org/blog/img/a.png"],
-  ["../../a.png?b=../c&amp;d", "https://www.site.org/a.png?b=../c&d"],
+  ["../../a.png?b=../c&d", "https://www.site.org/a.png?b=../c&d"],
   ["/a/b/..", "https://www.site.org/a/"],
   ["//cdn.org/./a.png", "https://cdn.org/a.png"],
   ["HTTP://cdn.org", "HTTP://cdn.org"],
@@ -45,15 +45,15 @@ it.each<[string, string, object | null]>([
   ["an empty property hides the name", '<meta property="" name="description" content="a">', null],
   ["texts are cut", meta("description", "a".repeat(500)), { description: "a".repeat(400) }],
   [
-    "odd entities stay",
-    "<title>&#0;&constructor;&#x1F600;&HELLIP;</title>",
-    { title: "&#0;&constructor;😀…" },
+    "characters are read as a browser reads them",
+    `<title>Sea &raquo; it&#146;s &#x1F600; &constructor;</title>${meta("description", "1 > 0 &bull; &middot;")}`,
+    { title: "Sea » it’s 😀 &constructor;", description: "1 > 0 • ·" },
   ],
-  ["only the head counts", `${meta("og:site_name", "Site")}</HEAD><title>a</title>`, null],
+  ["only the head counts", `<head>${meta("og:site_name", "Site")}</HEAD><title>a</title>`, null],
   [
     "unusable pictures pass their turn",
-    `<base href="/b/">${meta("og:image", "//10.0.0.1/a")}${meta("og:image:url", "data:a")}${meta("twitter:image", "c")}`,
-    { image: "https://www.site.org/b/c" },
+    `<base href="/b/">${meta("og:image", "//10.0.0.1/a")}${meta("og:image:url", "data:a")}${meta("twitter:image", "c?d&amp;e")}`,
+    { image: "https://www.site.org/b/c?d&e" },
   ],
   [
     "a touch icon counts as large",

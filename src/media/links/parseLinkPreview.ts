@@ -1,6 +1,6 @@
 import { hasPublicHost, hostOf } from "./addresses";
 import { iconReference } from "./iconReference";
-import { clean, tagsIn, titleIn } from "./markup";
+import { type Attributes, clean, readHead } from "./markup";
 import { resolveUrl } from "./resolveUrl";
 
 /** Stored as JSON under these names. */
@@ -15,7 +15,6 @@ export interface LinkPreview {
   icon?: true;
 }
 
-const MAX_HEAD_LENGTH = 200_000;
 const PICTURE_KEYS = [
   "og:image",
   "og:image:secure_url",
@@ -24,16 +23,10 @@ const PICTURE_KEYS = [
   "twitter:image:src",
 ];
 
-function headOf(page: string): string {
-  const end = page.search(/<\/head\s*>/i);
-  return page.slice(0, end > 0 ? Math.min(end, MAX_HEAD_LENGTH) : MAX_HEAD_LENGTH);
-}
-
-function metaMap(head: string): Map<string, string> {
+function metaMap(tags: readonly Attributes[]): Map<string, string> {
   const contents = new Map<string, string>();
-  for (const tag of tagsIn(head, "meta")) {
-    const key = (tag.get("property") ?? tag.get("name"))?.toLowerCase();
-    const content = tag.get("content");
+  for (const { property, name, content } of tags) {
+    const key = (property ?? name)?.toLowerCase();
     if (key && content?.trim() && !contents.has(key)) contents.set(key, content);
   }
   return contents;
@@ -41,22 +34,21 @@ function metaMap(head: string): Map<string, string> {
 
 /** Null when the head has neither title, description nor picture. `finalUrl` is where redirects led. */
 export function parseLinkPreview(page: string, url: string, finalUrl = url): LinkPreview | null {
-  const head = headOf(page);
-  const meta = metaMap(head);
-  const title = clean(meta.get("og:title") ?? meta.get("twitter:title") ?? titleIn(head), 200);
+  const head = readHead(page);
+  const meta = metaMap(head.meta);
+  const title = clean(meta.get("og:title") ?? meta.get("twitter:title") ?? head.title, 200);
   const description = clean(
     meta.get("og:description") ?? meta.get("twitter:description") ?? meta.get("description"),
     400,
   );
 
-  const [baseTag] = tagsIn(head, "base");
-  const base = resolveUrl(baseTag?.get("href"), finalUrl) ?? finalUrl;
+  const base = resolveUrl(head.base[0]?.href, finalUrl) ?? finalUrl;
   const publicAddress = (reference: string | undefined) => {
     const address = resolveUrl(reference, base);
     return address && hasPublicHost(address) ? address : null;
   };
   const picture = PICTURE_KEYS.map((key) => publicAddress(meta.get(key))).find(Boolean);
-  const image = picture ?? publicAddress(iconReference(head));
+  const image = picture ?? publicAddress(iconReference(head.link));
   if (!title && !description && !image) return null;
 
   const site = clean(meta.get("og:site_name"), 80) ?? hostOf(url)?.replace(/^www\./, "") ?? null;

@@ -1,5 +1,3 @@
-import { decodeEntities } from "./markup";
-
 const WEB_ADDRESS = /^((https?:)\/\/[^/?#]*)([^?#]*)(.*)/is;
 
 function absolute(reference: string, pageUrl: string): string | null {
@@ -25,7 +23,7 @@ function withoutDotSegments(path: string): string {
 
 /** The http or https address that a reference in a page means; null for any other. */
 export function resolveUrl(reference: string | undefined, pageUrl: string): string | null {
-  const address = absolute(decodeEntities(reference ?? "").trim(), pageUrl);
+  const address = absolute((reference ?? "").trim(), pageUrl);
   const [, origin, , path = "", rest] = WEB_ADDRESS.exec(address ?? "") ?? [];
   return origin ? origin + withoutDotSegments(path) + rest : null;
 }
