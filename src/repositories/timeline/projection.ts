@@ -8,7 +8,7 @@ import { isLive, readPlacement, resolveTimelineAnchor } from "./placement";
 import type { AffectedItems, ItemWindow, TimelineItem } from "./types";
 
 const DEFAULT_WINDOW_RADIUS = 25;
-const MAX_PATCHED_CHILDREN = 50;
+const MAX_PATCHED_CARRIERS = 50;
 
 const ANCHORS_SQL = `${timelineItemSelect(true)}
   WHERE m.conversation_id = ? AND m.deleted_at_ms IS NULL AND ${IS_ITEM_ANCHOR_SQL}`;
@@ -18,19 +18,31 @@ const PAGE_SQL = {
 };
 const BY_ID_SQL = `${timelineItemSelect()} WHERE m.id IN ${LIST}`;
 
-const LINK_TYPES = "('reply', 'continuation')";
-const RELATIVES_SQL = `
-  SELECT 0 AS is_child, target_message_id AS id FROM message_relations
-    WHERE source_message_id = ?1 AND relation_type IN ${LINK_TYPES}
-  UNION ALL
-  SELECT 0, point_message_id FROM message_flow_index WHERE message_id = ?1 AND flow_kind = 'reply'
+/** What the message answers or continues, then its carriers: all that quote, count or hold it. */
+const CONCERNED_SQL = `WITH RECURSIVE later_step (id) AS (
+    SELECT ?1
+    UNION
+    SELECT link.source_message_id FROM later_step
+    JOIN message_relations link ON link.target_message_id = later_step.id AND link.relation_type = 'continuation'
+    LIMIT ${MAX_PATCHED_CARRIERS + 2}
+  ),
+  combined (id) AS (
+    SELECT ?1
+    UNION
+    SELECT merge.destination_message_id FROM combined
+    JOIN message_merge_sources part ON part.source_message_id = combined.id
+    JOIN message_merges merge ON merge.id = part.merge_id
+  )
+  SELECT 0 AS is_carrier, target_message_id AS id FROM message_relations
+    WHERE source_message_id = ?1 AND relation_type IN ('reply', 'continuation')
   UNION ALL
   SELECT 1, id FROM (
-    SELECT source_message_id AS id FROM message_relations
-      WHERE target_message_id = ?1 AND relation_type IN ${LINK_TYPES}
+    SELECT id FROM combined
     UNION
-    SELECT message_id FROM message_flow_index WHERE point_message_id = ?1 AND flow_kind = 'reply'
-    LIMIT ${MAX_PATCHED_CHILDREN + 1})`;
+    SELECT id FROM later_step
+    UNION
+    SELECT source_message_id FROM message_relations WHERE target_message_id = ?1 AND relation_type = 'reply')
+    WHERE id <> ?1 LIMIT ${MAX_PATCHED_CARRIERS + 1}`;
 
 export type TimelineProjectionRepository = ReturnType<typeof createTimelineProjectionRepository>;
 
@@ -87,26 +99,18 @@ export function createTimelineProjectionRepository({ driver }: RepositoryContext
 
     /** Every item that a change to the message may have changed, so that a loaded timeline can patch itself. */
     async getItemsAffectedBy(messageId: string): Promise<AffectedItems> {
-      const relatives = await driver.getAllAsync<{ is_child: number; id: string }>(RELATIVES_SQL, [
+      const concerned = await driver.getAllAsync<{ is_carrier: number; id: string }>(CONCERNED_SQL, [
         messageId,
       ]);
-      const parents = relatives.filter((row) => !row.is_child).map((row) => row.id);
-      const children = relatives.filter((row) => row.is_child).map((row) => row.id);
-      const placement = await readPlacement(driver, messageId);
-      const anchorId = await resolveTimelineAnchor(driver, placement, messageId);
-      const ids = [
-        ...new Set([
-          messageId,
-          ...parents,
-          ...children.slice(0, MAX_PATCHED_CHILDREN),
-          anchorId ?? messageId,
-        ]),
-      ];
-      const items = new Map((await itemsOf(await rowsById(ids))).map((item) => [item.key, item]));
+      const targets = concerned.filter((row) => !row.is_carrier).map((row) => row.id);
+      const carriers = concerned.filter((row) => row.is_carrier).map((row) => row.id);
+      const ids = [...new Set([messageId, ...targets, ...carriers.slice(0, MAX_PATCHED_CARRIERS)])];
+      const rows = await rowsById(ids);
+      const items = new Map((await itemsOf(rows)).map((item) => [item.key, item]));
       return {
-        conversationId: placement.status === "found" ? placement.conversationId : null,
+        conversationId: rows.find((row) => row.id === messageId)?.conversation_id ?? null,
         updates: ids.map((id) => ({ messageId: id, item: items.get(id) ?? null })),
-        reloadWindow: children.length > MAX_PATCHED_CHILDREN,
+        reloadWindow: carriers.length > MAX_PATCHED_CARRIERS,
       };
     },
   };

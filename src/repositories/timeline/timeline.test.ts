@@ -161,7 +161,6 @@ describe("the projection", () => {
     expect(await affectedBy(answer)).toEqual([
       [answer.id, undefined],
       [a.id, undefined],
-      [b.id, "continue-card"],
     ]);
 
     for (let count = 0; count < 50; count++) await reply(b);

@@ -89,11 +89,17 @@ export function patchRows(
   const did = new Set<"remove" | "replace" | "add" | "append">();
   for (const { id, row } of updates) {
     const at = rows.findIndex((present) => present.id === id);
+    // Another time is another place: the message was moved away and back before the first move was heard of.
+    if (row && row.createdAt === rows[at]?.createdAt) {
+      did.add("replace");
+      if (!plainEqual(rows[at], row)) rows = rows.with(at, row);
+      continue;
+    }
     if (at >= 0) {
-      did.add(row ? "replace" : "remove");
-      if (!row) rows = rows.toSpliced(at, 1);
-      else if (!plainEqual(rows[at], row)) rows = rows.with(at, row);
-    } else if (row && !liesInUnloadedPage(row, rows, state)) {
+      did.add("remove");
+      rows = rows.toSpliced(at, 1);
+    }
+    if (row && !liesInUnloadedPage(row, rows, state)) {
       rows = mergeRows(rows, [row]);
       did.add(rows.at(-1) === row ? "append" : "add");
     }
