@@ -24,21 +24,31 @@ async function setUp(replyCount: number) {
   };
 }
 
-test("120 replies load as 50, 100 and 120, and a refresh rereads that window with its rows kept", async () => {
-  const { focus, read, reply, origin, deliver, getReplyFocus } = await setUp(120);
+test("120 replies load as 50, 100 and 120", async () => {
+  const { focus, read, getReplyFocus } = await setUp(120);
   expect(read().replies).toHaveLength(50);
   await Promise.all([focus.loadMore(), focus.loadMore()]);
   expect([read().replies.length, getReplyFocus.mock.calls.length]).toEqual([100, 1]);
   await focus.loadMore();
   expect([read().replies.length, read().nextCursor]).toEqual([120, null]);
+});
 
+test("a new reply is shown however many lie between, and what is loaded stays", async () => {
+  const { db, read, reply, origin, deliver } = await setUp(230);
   const before = read().replies;
-  await reply(origin, "newest");
+  const newest = await reply(origin, "newest");
   await deliver();
-  expect(read().replyCount).toBe(121);
-  expect(read().replies.every((row, index) => row === before[index])).toBe(true);
-  await focus.loadMore();
-  expect(read().replies.at(-1)?.text).toBe("newest");
+  expect(read()).toMatchObject({ replyCount: 231, replies: { length: 231 } });
+  expect(read().replies.at(-1)?.id).toBe(newest.id);
+  expect(
+    read()
+      .replies.slice(0, 50)
+      .every((row, index) => row === before[index]),
+  ).toBe(true);
+
+  await db.editMessage({ messageId: newest.id, text: "changed" });
+  await deliver();
+  expect(read().replies[230]?.text).toBe("changed");
 });
 
 test("a failed page is silent, a refresh supersedes a page, and a failed refresh is an error until retried", async () => {
@@ -56,12 +66,8 @@ test("a failed page is silent, a refresh supersedes a page, and a failed refresh
   expect(read().status).toBe("ready");
 });
 
-test("only changes of what is shown cause a read", async () => {
-  const { db, focus, read, send, deliver, takeEvents, getReplyFocus } = await setUp(1);
-  const other = await send("other");
-  takeEvents();
-  await db.editMessage({ messageId: other.id, text: "changed" });
-  await deliver();
+test("only changes in its conversation cause a read", async () => {
+  const { db, focus, read, deliver, getReplyFocus } = await setUp(1);
   await focus.hear({ type: "message.created", conversationId: "elsewhere", messageId: "m" });
   expect(getReplyFocus).not.toHaveBeenCalled();
 

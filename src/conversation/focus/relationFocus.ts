@@ -72,16 +72,25 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
     return isCurrent() ? answer : null;
   }
 
-  /** The pages up to the one with this reply; the first alone when it can't be found. */
-  async function readUpTo(replyId: string, first: ReadyRelationFocus): Promise<RelationFocusState | null> {
+  /** Appends pages to the first until the replies suffice or end; the first alone when a page fails. */
+  async function readOn(
+    first: ReadyRelationFocus,
+    suffices: (replies: ReadyRelationFocus["replies"]) => boolean,
+  ): Promise<RelationFocusState | null> {
     let loaded = first;
-    while (!loaded.replies.some(({ id }) => id === replyId)) {
-      if (!loaded.nextCursor) return first;
+    while (loaded.nextCursor && !suffices(loaded.replies)) {
       const page = await read(RELATION_FOCUS_PAGE_SIZE, loaded.nextCursor);
       if (page?.status !== "ready") return page?.status === "error" ? first : page;
       loaded = withNextPage(loaded, page);
     }
     return loaded;
+  }
+
+  /** The pages up to the one with this reply; the first alone when it can't be found. */
+  async function readUpTo(replyId: string, first: ReadyRelationFocus): Promise<RelationFocusState | null> {
+    const isThere = (replies: ReadyRelationFocus["replies"]) => replies.some(({ id }) => id === replyId);
+    const answer = await readOn(first, isThere);
+    return answer?.status === "ready" && !isThere(answer.replies) ? first : answer;
   }
 
   async function load(): Promise<void> {
@@ -97,8 +106,13 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
   }
 
   async function refresh(): Promise<void> {
-    const loaded = ready()?.replies ?? [];
-    const answer = await read(Math.min(REFRESH_LIMIT, Math.max(RELATION_FOCUS_PAGE_SIZE, loaded.length)));
+    const before = ready();
+    const loaded = before?.replies ?? [];
+    const first = await read(Math.min(REFRESH_LIMIT, Math.max(RELATION_FOCUS_PAGE_SIZE, loaded.length)));
+    if (first?.status !== "ready") return first ? state.set(first) : undefined;
+    // A new reply stands last, and whoever has just sent it must see it.
+    const hasNewReply = before !== null && first.replyCount > before.replyCount;
+    const answer = await readOn(first, ({ length }) => !hasNewReply && length >= loaded.length);
     if (answer?.status === "ready") state.set({ ...answer, replies: reuseEqualById(loaded, answer.replies) });
     else if (answer) state.set(answer);
   }
@@ -117,17 +131,14 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
   }
 
   function concerns(event: DomainEvent): boolean {
-    const { conversationId, originMessageId } = readSource();
+    const { conversationId } = readSource();
     if (event.type === "message.moved") {
       return event.fromConversationId === conversationId || event.toConversationId === conversationId;
     }
     if (event.conversationId !== conversationId) return false;
-    if (event.type === "message.updated") {
-      const isLoadedReply = ready()?.replies.some(({ id }) => id === event.messageId) ?? false;
-      return isLoadedReply || event.messageId === originMessageId;
-    }
     return (
       event.type === "message.created" ||
+      event.type === "message.updated" ||
       event.type === "message.deleted" ||
       event.type === "relation.removed"
     );

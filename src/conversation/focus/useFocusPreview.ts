@@ -16,8 +16,8 @@ export function useFocusPreview(messageId: string): FocusPreview {
       const found = await db.messages.getMessage(messageId);
       return found?.deletedAt === null ? toMessageViewModel(found, db.localUserId) : null;
     },
-    rereadOn: (event) =>
-      "messageId" in event && event.messageId === messageId && REREAD_AFTER.has(event.type),
+    // Of any message: a combined one also shows the photos of its sources.
+    rereadOn: ({ type }) => REREAD_AFTER.has(type),
   });
   if (failed) return null;
   return value === undefined ? "loading" : value;
