@@ -13,15 +13,17 @@ export function createPolicies(state: ScrollState) {
   const { inputs, metrics } = state;
   const glide = createArrivalGlide(state);
   let committedRows: readonly TimelineRow[] | undefined;
-  let lastRowId: string | undefined;
+  /** Null in an empty list; undefined before the first load. */
+  let lastRowId: string | null | undefined;
   let dock: { inset: number; changedAt: number } | undefined;
-  let footerHeight = 0;
+  let footerHeight: number | null = null;
 
-  /** By how much the footer has grown since this was last asked. */
+  /** By how much the footer has grown since this was last asked. That of an empty list fills it, and doesn't count. */
   function takeFooterGrowth(): number {
+    const { list, rows } = inputs();
     const before = footerHeight;
-    footerHeight = inputs().list?.footerHeight() ?? 0;
-    return footerHeight - before;
+    footerHeight = list && rows.length > 0 ? list.footerHeight() : null;
+    return before === null || footerHeight === null ? 0 : footerHeight - before;
   }
 
   const traceFacts = () => ({ following: state.following, menuOpen: inputs().menuSession.isMenuOpen() });
@@ -42,7 +44,7 @@ export function createPolicies(state: ScrollState) {
 
   function followNewRows() {
     const previous = lastRowId;
-    lastRowId = inputs().rows.at(-1)?.id;
+    lastRowId = inputs().rows.at(-1)?.id ?? null;
     state.policy = FOLLOW;
     if (!inputs().active || !state.followsLatest()) return;
     state.repin();
