@@ -177,26 +177,56 @@ it("asks to reconnect after a restart, and harms no copy after a lost database o
   expect(contentsOf(directory)).toEqual(before);
 });
 
-it("carries everything in a zip where the browser has no folder picker", async () => {
-  const { device, directory, newNotebook } = await start();
-  await device.context.addInitScript("window.showDirectoryPicker = undefined");
-  const old = await newNotebook();
-  await skipToHome(old);
-  await old.evaluate(writeEverything, FAMILY_TITLE);
-  await openStoragePanel(old);
-  const [download] = await Promise.all([old.waitForEvent("download"), press(old, "storage-save-now")]);
-  await old.getByText("The download was started.").waitFor();
-  const zip = join(directory, download.suggestedFilename());
-  await download.saveAs(zip);
+async function downloadZip(page: Page): Promise<Buffer> {
+  const [download] = await Promise.all([page.waitForEvent("download"), press(page, "storage-save-now")]);
+  await page.getByText("The download was started.").waitFor();
+  return readFileSync(await download.path());
+}
 
-  const page = await toFolderScene(await newNotebook());
-  async function pick(buffer: Buffer) {
-    const [chooser] = await Promise.all([page.waitForEvent("filechooser"), press(page, "intro-restore")]);
-    await chooser.setFiles({ name: "copy.zip", mimeType: "application/zip", buffer });
+/** As in an app on an iPhone's Home Screen, once writing the zip has outlasted the press. */
+async function shareZip(page: Page): Promise<Buffer> {
+  const shared = await page.evaluateHandle(() => {
+    const files: File[] = [];
+    async function share(data: { files: [File] }) {
+      if (files.push(data.files[0]) === 1) throw new DOMException("closed", "AbortError");
+    }
+    const values = { standalone: true, userActivation: { isActive: false }, canShare: () => true, share };
+    for (const [name, value] of Object.entries(values)) Object.defineProperty(navigator, name, { value });
+    return files;
+  });
+  for (const outcome of ["Nothing was saved", "The zip file was handed over."]) {
+    await press(page, "storage-save-now");
+    await button(page, "Share").click();
+    await page.getByText(outcome).waitFor();
   }
-  await pick(readFileSync(zip).subarray(0, -50));
-  await page.getByText("Couldn’t restore. Nothing was changed.").waitFor();
-  await pick(readFileSync(zip));
-  await confirmRestore(page);
-  expect(await page.evaluate(readEverything)).toEqual(await old.evaluate(readEverything));
-});
+  return Buffer.from(
+    await shared.evaluate(async (files) => [...new Uint8Array((await files[1]?.arrayBuffer()) ?? [])]),
+  );
+}
+
+it.each([
+  ["downloaded", downloadZip],
+  ["shared", shareZip],
+] as const)(
+  "carries everything in a %s zip where the browser has no folder picker",
+  async (_how, saveZip) => {
+    const { device, newNotebook } = await start();
+    await device.context.addInitScript("window.showDirectoryPicker = undefined");
+    const old = await newNotebook();
+    await skipToHome(old);
+    await old.evaluate(writeEverything, FAMILY_TITLE);
+    await openStoragePanel(old);
+    const zip = await saveZip(old);
+
+    const page = await toFolderScene(await newNotebook());
+    async function pick(buffer: Buffer) {
+      const [chooser] = await Promise.all([page.waitForEvent("filechooser"), press(page, "intro-restore")]);
+      await chooser.setFiles({ name: "copy.zip", mimeType: "application/zip", buffer });
+    }
+    await pick(zip.subarray(0, -50));
+    await page.getByText("Couldn’t restore. Nothing was changed.").waitFor();
+    await pick(zip);
+    await confirmRestore(page);
+    expect(await page.evaluate(readEverything)).toEqual(await old.evaluate(readEverything));
+  },
+);

@@ -1,6 +1,6 @@
 import { supportsNativeSystemCapability } from "@/platform/build";
 import { readFile } from "@/platform/files/pageFiles";
-import { downloadFile, shareFile, shareText } from "@/platform/share";
+import { saveFile, shareFile, shareText } from "@/platform/share";
 import type { Asset } from "@/repositories/client";
 import { ensureNamedAssetFile } from "../files/assetFiles";
 
@@ -35,12 +35,15 @@ export async function shareSystemFile(
   return outcome === "failed" ? "failed" : "closed";
 }
 
-/** Hands a copy of the attachment to the browser's downloads, which ask for a place or have their own. */
-export async function saveAssetToFiles(asset: Asset): Promise<"saved" | "failed"> {
+/**
+ * Hands a copy of the attachment to the browser's downloads, which ask for a place or have their own, or to the
+ * share sheet where an app has no downloads.
+ */
+export async function saveAssetToFiles(asset: Asset): Promise<"saved" | "dismissed" | "failed"> {
   const uri = await ensureNamedAssetFile(asset);
   // Of a type that no browser would show in place of saving it.
   const file = uri && (await readFile(uri, "application/octet-stream"));
   if (!file) return "failed";
-  downloadFile(file);
-  return "saved";
+  const outcome = await saveFile(file);
+  return outcome === "shared" || outcome === "downloaded" ? "saved" : outcome;
 }

@@ -14,5 +14,5 @@ async function hand(content: string | File): Promise<ShareOutcome> {
 
 export const shareText = hand;
 export const shareFile = hand;
-export const downloadFile = (file: File) => void hand(file);
+export const saveFile = hand;
 export const sharingNeedsFreshTap = () => fakeShare.tapUsedUp;

@@ -37,8 +37,11 @@ function messages(language: AppLanguage, hasFolder: boolean) {
     restored: strings.storageRestoreDone,
     zipFailed: strings.storageSaveFailed,
     zipNoRoom: `${strings.storageSaveFailed} ${makeRoom}`,
-    zipPartial: texts.downloadPartial,
+    zipNotTaken: texts.zipNotTaken,
     zipStarted: texts.downloadStarted,
+    zipStartedPartial: `${texts.downloadStarted} ${texts.leftOut}`,
+    zipTaken: texts.zipTaken,
+    zipTakenPartial: `${texts.zipTaken} ${texts.leftOut}`,
   };
 }
 
@@ -48,7 +51,7 @@ export type StorageMessage = keyof ReturnType<typeof messages>;
 export function noticeOf(message: StorageMessage, view: StorageView, language: AppLanguage): Notice {
   return {
     text: messages(language, view.hasFolder)[message],
-    failed: !["restored", "zipStarted"].includes(message),
+    failed: !["restored", "zipStarted", "zipTaken"].includes(message),
   };
 }
 

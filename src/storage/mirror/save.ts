@@ -1,7 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { messageOf } from "@/lib/errors";
 import { plainEqual } from "@/lib/plainEqual";
-import { downloadFile } from "@/platform/share";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
@@ -72,13 +71,12 @@ function zipName(now: Date): string {
   return `Orvelline ${local.slice(0, 10)} ${local.slice(11, 19).replaceAll(":", ".")}.zip`;
 }
 
-/** Starts the download of a whole copy. Whether it arrives, no browser tells. Answers what was left out. */
-export function saveToZip({ portable }: Source): Promise<string[]> {
+/** Makes a whole copy as one file, and names what was left out. */
+export function writeZip({ portable }: Source): Promise<{ file: File; skipped: string[] }> {
   return withCopyWorker(async (run) => {
     await saveUnsentText();
     const { file } = await portable.exportSnapshotFile();
     const { zip, skipped } = await run("saveToZip", file, await portable.ownerId());
-    downloadFile(new File([zip], zipName(new Date()), { type: "application/zip" }));
-    return skipped;
+    return { file: new File([zip], zipName(new Date()), { type: "application/zip" }), skipped };
   });
 }

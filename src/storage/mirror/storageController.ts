@@ -10,7 +10,8 @@ import { connectFolder, folderReachable, forgetFolder, pickFolder, reopenFolder 
 import { askToRestore, type StorageMessage } from "./messages";
 import { isNotebookBlank, restoreFromFolder } from "./restore";
 import { reportOnly } from "./restoreCopy";
-import { saveToFolder, saveToZip } from "./save";
+import { saveToFolder, writeZip } from "./save";
+import { handOverZip } from "./zipHandOver";
 
 export type StorageActivity = "choosing" | "saving";
 
@@ -95,20 +96,22 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
     return seemsOutOfRoom(error) ? "chooseNoRoom" : "chooseFailed";
   }
 
-  const download = (): Promise<Outcome> =>
-    saveToZip(db).then(
-      (skipped) => (skipped.length > 0 ? "zipPartial" : "zipStarted"),
-      (error: unknown) => {
-        diagnostics.report("local_folder_save_failed", error);
-        return seemsOutOfRoom(error) ? "zipNoRoom" : "zipFailed";
-      },
-    );
+  async function saveZip(): Promise<Outcome> {
+    try {
+      const { file, skipped } = await writeZip(db);
+      begin("choosing");
+      return await handOverZip(file, skipped.length === 0);
+    } catch (error) {
+      diagnostics.report("local_folder_save_failed", error);
+      return seemsOutOfRoom(error) ? "zipNoRoom" : "zipFailed";
+    }
+  }
 
   return {
     state,
     /** Reconnects the folder, or lets the person pick one, and saves to it. */
     choose: () => perform("choosing", () => choose().catch(chooseFailed)),
-    saveNow: () => perform("saving", canPickDirectory() ? save : download),
+    saveNow: () => perform("saving", canPickDirectory() ? save : saveZip),
     restore: () => perform("choosing", () => restore().catch(chooseFailed)),
     disconnect(): void {
       forgetFolder();

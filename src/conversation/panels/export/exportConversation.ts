@@ -1,5 +1,6 @@
 import { type ShownBanner, showBanner } from "@/design/banner/banners";
 import { composeTextPdfAvailable } from "@/media/documents/pdfWriter/composeTextPdf";
+import { askForFreshTap } from "@/media/share/freshTap";
 import { showAlert } from "@/platform/alert";
 import { sharingNeedsFreshTap } from "@/platform/share";
 import { systemTimers } from "@/platform/timers";
@@ -9,7 +10,6 @@ import { type ExportRequest, shareConversationAsMarkdown } from "./shareConversa
 
 /** A quicker export would only flash its banner. */
 const LONG_EXPORT_MS = 500;
-const OFFER_LIFETIME_MS = 120_000;
 
 let lastExport = 0;
 
@@ -19,21 +19,16 @@ export async function exportConversation(
   strings: StringTable,
 ): Promise<void> {
   const texts = exportTexts(request.locale);
-  const notice = { topic: `export-${++lastExport}`, lifetimeMs: OFFER_LIFETIME_MS };
+  const topic = `export-${++lastExport}`;
   let banner: ShownBanner | undefined;
   const stayQuiet = systemTimers.after(LONG_EXPORT_MS, () => {
-    banner = showBanner({ ...notice, text: texts.running, busyLabel: texts.running });
+    banner = showBanner({ topic, text: texts.running, busyLabel: texts.running, lifetimeMs: 0 });
   });
 
-  async function whenWritten(file: File): Promise<void> {
+  async function whenWritten(file: File): Promise<boolean> {
     stayQuiet();
     banner?.close();
-    if (!sharingNeedsFreshTap(file)) return;
-    await new Promise<void>((onPress) => {
-      const undo = { title: strings.share, label: strings.share, hint: file.name, onPress };
-      banner = showBanner({ ...notice, text: texts.ready, icon: "check", undo });
-    });
-    banner?.close();
+    return !sharingNeedsFreshTap(file) || askForFreshTap({ topic, text: texts.ready }, file);
   }
 
   const shared = await shareConversationAsMarkdown({ ...request, untitled: strings.untitled }, whenWritten);

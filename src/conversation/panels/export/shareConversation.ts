@@ -64,16 +64,16 @@ async function writeExport({ conversation, format, ...request }: ExportRequest):
 
 /**
  * Writes the conversation as a file and hands it to the share sheet; false when either failed. `whenWritten`
- * may hold the sharing back, for the tap that a browser demands.
+ * may hold the sharing back, for the tap that a browser demands, and answers false if none came.
  */
 export async function shareConversationAsMarkdown(
   request: ExportRequest,
-  whenWritten: (file: File) => Promise<void>,
+  whenWritten: (file: File) => Promise<boolean>,
 ): Promise<boolean> {
   try {
     const file = await writeExport(request);
     if (!file) return false;
-    await whenWritten(file);
+    if (!(await whenWritten(file))) return true;
     return (await shareSystemFile(file, { mimeType: file.type })) === "closed";
   } catch (error) {
     diagnostics.report("conversation_export_failed", error);
