@@ -7,6 +7,9 @@ import { DATA_WORKER_LOCK, holdLock } from "@/platform/worker/locks";
 import { serveCalls } from "@/platform/worker/rpc";
 import { createDatabaseService } from "@/repositories/service";
 
+// The worker before this one has been ended by then. Safari is said to keep the lock of some for good.
+const LOCK_LIMIT_MS = 5000;
+
 // Nothing is awaited at the top level: messages that arrived meanwhile would be lost.
 const engine = loadEngine();
 // The benchmarks ask it for the size of its memory.
@@ -26,7 +29,7 @@ const database = createDatabaseService(self, async (name, directory) =>
 
 serveCalls(self, {
   async takeFiles() {
-    await holdLock(DATA_WORKER_LOCK);
+    await holdLock(DATA_WORKER_LOCK, AbortSignal.timeout(LOCK_LIMIT_MS));
     pool = await openFilePool(await engine);
   },
   async releaseFiles() {

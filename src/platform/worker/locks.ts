@@ -1,7 +1,11 @@
-/** Waits for the Web Lock and keeps it until the returned function is called or this page or worker ends. */
-export function holdLock(name: string): Promise<() => void> {
+/**
+ * Waits for the Web Lock and keeps it until the returned function is called or this page or worker ends. The
+ * signal ends only the waiting; the promise then rejects.
+ */
+export function holdLock(name: string, signal?: AbortSignal): Promise<() => void> {
   return new Promise((granted, refused) => {
-    navigator.locks.request(name, () => new Promise<void>((release) => granted(release))).catch(refused);
+    const hold = () => new Promise<void>((release) => granted(release));
+    navigator.locks.request(name, signal ? { signal } : {}, hold).catch(refused);
   });
 }
 

@@ -1,3 +1,4 @@
+import { listen, together } from "@/lib/listen";
 import { isRecentBrowser } from "../browserFloor";
 import { holdLock } from "./locks";
 
@@ -11,6 +12,7 @@ export interface Ownership {
   askForIt(): void;
   /** The listener hears the first request of another page. It ends its work and calls `release`. */
   onAsked(listener: () => void): void;
+  /** Gives the notebook up, or the place among those who wait for it: `granted` then never settles. */
   release(): void;
 }
 
@@ -32,10 +34,14 @@ export function claimOwnership(): Ownership {
   const channel = new BroadcastChannel(NAME);
   let releaseLock: (() => void) | null = null;
   let asking: ReturnType<typeof setInterval> | undefined;
-  const granted = holdLock(NAME).then((release) => {
-    releaseLock = release;
-    clearInterval(asking);
-  });
+  const waiting = new AbortController();
+  const granted = holdLock(NAME, waiting.signal).then(
+    (release) => {
+      releaseLock = release;
+      clearInterval(asking);
+    },
+    (error) => (waiting.signal.aborted ? new Promise<void>(() => {}) : Promise.reject(error)),
+  );
   return {
     granted,
     async isQueued() {
@@ -49,6 +55,8 @@ export function claimOwnership(): Ownership {
     },
     onAsked: (listener) => channel.addEventListener("message", listener, { once: true }),
     release() {
+      waiting.abort();
+      clearInterval(asking);
       releaseLock?.();
       channel.close();
     },
@@ -78,13 +86,16 @@ export function takeWishToOwn(): boolean {
 
 /**
  * `suspend` runs when the browser freezes the page or puts it into its page cache; nothing asynchronous
- * runs after it. `wake` runs when such a page comes back.
+ * runs after it. `wake` runs when such a page comes back. Returns a function that ends the listening.
  */
-export function onSuspension(listeners: { suspend(): void; wake(): void }): void {
-  document.addEventListener("freeze", listeners.suspend);
-  document.addEventListener("resume", listeners.wake);
-  window.addEventListener("pagehide", (event) => event.persisted && listeners.suspend());
-  window.addEventListener("pageshow", (event) => event.persisted && listeners.wake());
+export function onSuspension({ suspend, wake }: { suspend(): void; wake(): void }): () => void {
+  const ifKept = (listener: () => void) => (event: PageTransitionEvent) => event.persisted && listener();
+  return together(
+    listen(document, "freeze", suspend),
+    listen(document, "resume", wake),
+    listen(window, "pagehide", ifKept(suspend)),
+    listen(window, "pageshow", ifKept(wake)),
+  );
 }
 
 /** Starts the app anew at its home. */

@@ -1,4 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
+import { nameOf } from "@/lib/errors";
 import { activateWaitingUpdate, keepAppOffline } from "@/platform/appUpdate";
 import { showBarePage } from "@/platform/barePage";
 import { onUnexpectedFailure } from "@/platform/failures";
@@ -18,6 +19,12 @@ import { waitForOwnership, watchOwnership } from "./tabOwnership";
 function sayNotLoaded() {
   const words = findObstacle() === "unsupported" ? TOO_OLD_COPY : NOT_LOADED_COPY;
   showBarePage({ ...words, button: RETRY_LABEL }, () => reloadPage());
+}
+
+function noticeOf(error: unknown) {
+  if (isOutOfRoom(error)) return "storeFull";
+  // The data worker of the page before still has its lock.
+  return nameOf(error) === "TimeoutError" ? "storeStopped" : "storeUnavailable";
 }
 
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
@@ -56,7 +63,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
   } catch (error) {
     if (isEnding()) return;
     if (isCodeUnavailable(error)) return sayNotLoaded();
-    return show({ kind: isOutOfRoom(error) ? "storeFull" : "storeUnavailable", act: () => reloadPage() });
+    return show({ kind: noticeOf(error), act: () => reloadPage() });
   }
 
   if (!hasPreferences) await fillStorageFromFile(worker);

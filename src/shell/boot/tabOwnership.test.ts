@@ -1,8 +1,13 @@
-import { expect, it, onTestFinished, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { createFakeOwnership } from "@/platform/fakes/owner";
 import { Storage } from "@/platform/storage/keyValue";
 import type { DataWorker } from "@/platform/worker/dataWorker";
 import { waitForOwnership, watchOwnership } from "./tabOwnership";
+
+beforeEach(() => {
+  for (const name of ["document", "window"]) vi.stubGlobal(name, new EventTarget());
+});
+afterEach(() => void vi.unstubAllGlobals());
 
 it.each([false, true])("doesn't take a slow browser for another tab (asked for: %s)", async (wanted) => {
   vi.useFakeTimers();
@@ -21,8 +26,6 @@ it.each([false, true])("doesn't take a slow browser for another tab (asked for: 
 it("writes no preference once another tab has the notebook", async () => {
   const setItem = vi.fn();
   vi.stubGlobal("localStorage", { setItem, getItem: () => null });
-  for (const name of ["document", "window"]) vi.stubGlobal(name, new EventTarget());
-  onTestFinished(() => void vi.unstubAllGlobals());
   const { ownership, state, askFromElsewhere } = createFakeOwnership();
   const worker = { call: async () => {}, stop() {}, died: new Promise(() => {}) } as unknown as DataWorker;
   watchOwnership(ownership, worker, () => {});

@@ -20,7 +20,12 @@ export async function waitForOwnership(
   wanted: boolean,
   show: (notice: Notice) => void,
 ): Promise<boolean> {
-  const granted = ownership.granted.then(() => true);
+  // A page that sleeps in the browser's cache might be given the notebook, and would keep it from every other tab.
+  const stopWatching = onSuspension({ suspend: ownership.release, wake: () => reloadPage() });
+  const granted = ownership.granted.then(() => {
+    stopWatching();
+    return true;
+  });
   // On a busy device the time may pass before the browser has answered at all; that is no other tab either.
   const grantedWithin = (ms: number) =>
     Promise.race([granted, delay(ms).then(async () => !(await ownership.isQueued()) && granted)]);
