@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useRef, useState } from "react";
 import { conversationHref } from "@/conversation/shared/conversationHref";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Pressable } from "@/design/Pressable";
+import { focusWaitingField } from "@/platform/keyboard/waitingField";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
@@ -63,6 +64,7 @@ export function IntroScenes() {
   function finish(skip: boolean) {
     if (finishing.current) return;
     finishing.current = true;
+    focusWaitingField();
     void finishIntro(db.conversations, router.replace, { skip });
   }
   function decideLater() {

@@ -1,6 +1,5 @@
-import { type FormEvent, useEffect, useRef, useState } from "react";
+import { type FormEvent, useLayoutEffect, useRef, useState } from "react";
 import { Text } from "@/design/Text";
-import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { ResourceSheetHeader } from "@/surfaces/sheets/ResourceSheetHeader";
@@ -9,8 +8,6 @@ import styles from "./DeriveSheet.module.css";
 
 const SNAP_POINTS = ["60%"] as const;
 const MAX_TITLE_LENGTH = 200;
-/** The keyboard comes once the sheet has nearly arrived. */
-const FOCUS_DELAY_MS = 250;
 
 interface DeriveSheetProps {
   excerpt: string;
@@ -23,10 +20,8 @@ function DeriveForm({ excerpt, busy, onDerive }: Omit<DeriveSheetProps, "onCance
   const { strings } = useAppLanguage();
   const [title, setTitle] = useState("");
   const titleField = useRef<HTMLInputElement>(null);
-  useEffect(
-    () => systemTimers.after(FOCUS_DELAY_MS, () => titleField.current?.focus({ preventScroll: true })),
-    [],
-  );
+  // Drawn within the press: an iPhone raises no keyboard for a later focus.
+  useLayoutEffect(() => titleField.current?.focus({ preventScroll: true }), []);
   const submit = (event: FormEvent) => {
     event.preventDefault();
     onDerive(title);
