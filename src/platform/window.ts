@@ -51,11 +51,23 @@ export const frameSize: Store<Size> = followedStore(() => {
   return { width, height };
 }, frameRect.subscribe);
 
+/**
+ * Safari's `medium` is always 16 px. On an iPhone its system font has the size of the settings, 17 px if left as it
+ * is; on a Mac, which lacks the first of the two properties, that font doesn't follow them either.
+ */
+const measuresSystemFont =
+  typeof CSS !== "undefined" &&
+  CSS.supports("-webkit-touch-callout", "none") &&
+  CSS.supports("font", "-apple-system-body");
+const TEXT_SIZE = measuresSystemFont
+  ? { style: "font: -apple-system-body", usual: 17 }
+  : { style: "font-size: medium", usual: 16 };
+
 const PROBES = {
   // Two probes, because a turned phone swaps left and right without changing their sum.
   topLeft: "padding: env(safe-area-inset-top) 0 0 env(safe-area-inset-left)",
   bottomRight: "padding: 0 env(safe-area-inset-right) env(safe-area-inset-bottom) 0",
-  font: "font-size: medium; width: 1em; height: 1em",
+  font: `${TEXT_SIZE.style}; width: 1em; height: 1em`,
 };
 type ProbeName = keyof typeof PROBES;
 const probes = new Map<ProbeName, HTMLElement>();
@@ -92,8 +104,12 @@ export const safeAreaInsets: Store<Insets> = probedStore(
   { top: 0, right: 0, bottom: 0, left: 0 },
 );
 
-/** The text size chosen in the browser or the system; 1 is the usual 16 px. */
-export const fontScale: Store<number> = probedStore(["font"], (sizeOf) => sizeOf("font").height / 16 || 1, 1);
+/** The text size chosen in the browser or the system; 1 is the usual one. */
+export const fontScale: Store<number> = probedStore(
+  ["font"],
+  (sizeOf) => sizeOf("font").height / TEXT_SIZE.usual || 1,
+  1,
+);
 
 function mediaStore<T>(query: string, matching: T, otherwise: T): Store<T> {
   return followedStore(
