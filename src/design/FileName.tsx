@@ -21,10 +21,13 @@ export function FileName({ name, lines, className, ...text }: FileNameProps) {
       </Text>
     );
   }
+  let cut = characters.length - ending;
+  // The end may stand in a line of its own, which no space should begin.
+  while (characters[cut] === " ") cut += 1;
   return (
     <Text {...text} dir="auto" className={classes(lines === 1 && styles.line, className)}>
-      <span className={styles.piece}>{characters.slice(0, -ending).join("")}</span>
-      <span className={styles.piece}>{characters.slice(-ending).join("")}</span>
+      <span className={styles.piece}>{characters.slice(0, cut).join("")}</span>
+      <span className={styles.piece}>{characters.slice(cut).join("")}</span>
     </Text>
   );
 }

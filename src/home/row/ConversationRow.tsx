@@ -103,7 +103,7 @@ export const ConversationRow = memo(function ConversationRow({
         />
         <span className={styles.texts}>
           <span className={styles.firstLine}>
-            <span className={styles.named}>
+            <span dir="auto" className={styles.named}>
               <span className={styles.title}>{titleContent(title)}</span>
               {conversation.duplicated && <DuplicatedTag testID="duplicated-tag" />}
               {tags?.map((chip) => (

@@ -83,7 +83,7 @@ test("what is gone, unreadable or too large to draw says so, and only what is go
   const gone = await imported(await drawPhoto({ width: 40, height: 30, hue: 1 }));
   await deleteAssetBytes(gone);
   const unreadable = await imported(new Blob(["no picture"]), "a.heic");
-  const huge = { ...(await imported(await drawPhoto({ width: 41, height: 30 }))), width: 8001, height: 8000 };
+  const huge = { ...(await imported(await drawPhoto({ width: 41, height: 30 }))), width: 8193, height: 8192 };
   await withViewer(grid([gone, unreadable, huge]));
   await expect.poll(() => page.getByText("Attachment unavailable").elements()).toHaveLength(3);
   expect(tiles().map((tile) => [tile.role, tile.offsetHeight > 140, tile.querySelector("img")])).toEqual([

@@ -22,16 +22,18 @@ export interface MediaFaceProps {
   width: number;
   height: number;
   radii: Radii;
-  /** The diameter of a video's play mark; 0 for none. */
+  /** The diameter of a video's play mark. */
   mark?: number;
   /** Shows how long a video is. */
   duration?: boolean;
   pauseGif?: boolean;
+  /** Something lies over its middle, so neither a mark nor words stand there. */
+  covered?: boolean;
 }
 
-function Unavailable({ width }: { width: number }) {
+function Unavailable({ width, covered }: Pick<MediaFaceProps, "width" | "covered">) {
   const { strings } = useAppLanguage();
-  if (width < UNAVAILABLE_TEXT_FROM) return null;
+  if (covered || width < UNAVAILABLE_TEXT_FROM) return null;
   return (
     <Text
       aria-hidden
@@ -46,7 +48,7 @@ function Unavailable({ width }: { width: number }) {
   );
 }
 
-function Picture({ asset, width, pauseGif }: MediaFaceProps) {
+function Picture({ asset, width, pauseGif, covered }: MediaFaceProps) {
   const { url, onError } = usePicture(asset);
   const image = useRef<HTMLImageElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
@@ -55,7 +57,7 @@ function Picture({ asset, width, pauseGif }: MediaFaceProps) {
     if (image.current && canvas.current) drawFirstFrame(image.current, canvas.current, STILL_EDGE);
   };
   useLayoutEffect(drawStill);
-  if (url === null) return <Unavailable width={width} />;
+  if (url === null) return <Unavailable width={width} covered={covered} />;
   if (url === undefined) return null;
   return (
     <>
@@ -76,12 +78,12 @@ function Picture({ asset, width, pauseGif }: MediaFaceProps) {
   );
 }
 
-function InPictureInPicture({ width, mark }: { width: number; mark: number }) {
+function InPictureInPicture({ width, mark = 40, covered }: MediaFaceProps) {
   const { videoInPip } = useAppLanguage().strings;
   return (
     <span role="img" aria-label={videoInPip} className={styles.pip}>
-      <NativeControlIcon name="pip" size={Math.min(Math.max(mark, 16), 32)} />
-      {width >= PIP_TEXT_FROM && (
+      {!covered && <NativeControlIcon name="pip" size={Math.min(Math.max(mark, 16), 32)} />}
+      {!covered && width >= PIP_TEXT_FROM && (
         <Text variant="caption" cap={1.3} lines={2}>
           {videoInPip}
         </Text>
@@ -90,14 +92,15 @@ function InPictureInPicture({ width, mark }: { width: number; mark: number }) {
   );
 }
 
-function Video({ asset, width, mark = 40, duration = true }: MediaFaceProps) {
+function Video(props: MediaFaceProps) {
+  const { asset, width, mark = 40, duration = true, covered } = props;
   const exists = useAssetUri(asset) !== null;
   const poster = useVideoPoster(asset, exists);
   const [failedPoster, setFailedPoster] = useState<string | null>(null);
   const isFloating = usePipAssetId() === asset.id;
-  if (isFloating) return <InPictureInPicture width={width} mark={mark} />;
+  if (isFloating) return <InPictureInPicture {...props} />;
   // A play mark would lie on the words.
-  if (!exists || (poster && poster === failedPoster)) return <Unavailable width={width} />;
+  if (!exists || (poster && poster === failedPoster)) return <Unavailable width={width} covered={covered} />;
   return (
     <>
       {poster && (
@@ -109,7 +112,7 @@ function Video({ asset, width, mark = 40, duration = true }: MediaFaceProps) {
           onError={() => setFailedPoster(poster)}
         />
       )}
-      {mark > 0 && (
+      {!covered && (
         <span className={styles.mark} style={{ width: mark, height: mark }}>
           <NativeControlIcon name="play" size={Math.round(mark * 0.45)} />
         </span>

@@ -8,7 +8,7 @@ import styles from "./AttachmentGrid.module.css";
 import { MediaFace, type MediaFaceProps } from "./MediaFace";
 import { borderRadius } from "./mediaGrid";
 
-interface MediaTileProps extends Omit<MediaFaceProps, "mark" | "duration"> {
+interface MediaTileProps extends Omit<MediaFaceProps, "mark" | "duration" | "covered"> {
   onOpen?: () => void;
   onLongPress?: () => void;
   /** How many media the tile stands for, itself included; 0 for only itself. */
@@ -40,8 +40,7 @@ export function MediaTile({ onOpen, onLongPress, overflow, label, ...face }: Med
       style={{ borderRadius: borderRadius(face.radii) }}
       testID="media-tile"
     >
-      {/* A play mark would lie right under the count. */}
-      <MediaFace {...face} mark={overflow > 0 ? 0 : undefined} />
+      <MediaFace {...face} covered={overflow > 0} />
       {overflow > 0 && (
         <Text aria-hidden variant="title" color="textOnBubbleOwn" cap={1.4} className={styles.overflow}>
           +{overflow}
