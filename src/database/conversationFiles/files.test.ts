@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { TextMark } from "@/domain";
 import type { PortableSnapshot } from "../snapshot/document";
 import { renderMarkedText } from "./markedText";
-import { attachmentFileName, conversationFileNames, safeTitle } from "./names";
+import { attachmentFileName, attachmentFileNames, conversationFileNames, safeTitle } from "./names";
 import { type ParsedConversation, parseConversationMarkdown } from "./parse";
 import { hasOwnFrontMatter, renderConversationFiles } from "./render";
 import { snapshotFromConversations } from "./toSnapshot";
@@ -78,7 +78,10 @@ test("a conversation's file, to the character, and back", () => {
   snapshot.tables.assets = [{ id: "a", display_name: "my [cat].jpg", storage_key: "m-c0ffee00-1" }];
   snapshot.tables.message_assets = ["m1", "m2"].map((id) => ({ message_id: id, asset_id: "a" }));
 
-  const [{ path = "", content = "" } = {}] = renderConversationFiles(snapshot);
+  const [{ path = "", content = "" } = {}] = renderConversationFiles(
+    snapshot,
+    attachmentFileNames(snapshot.tables.assets),
+  );
   expect(path).toBe("Conversations/2024-06-10 Trip plans.md");
   expect(content).toBe(`---
 id: "c"

@@ -37,10 +37,16 @@ export function safeTitle(title: string | null): string {
   return safeName(title ?? "", TITLE_UNITS, NAME_BYTES) || UNTITLED;
 }
 
-export function attachmentFileName(id: string, displayName: string): string {
-  const name = safeName(displayName, ATTACHMENT_NAME_UNITS, NAME_BYTES - ID_PREFIX - 1);
-  return `${id.slice(0, ID_PREFIX)}-${name || "file"}`;
+function prefixedName(prefix: string, displayName: string): string {
+  const name = safeName(displayName, ATTACHMENT_NAME_UNITS, NAME_BYTES - prefix.length - 1);
+  return `${prefix}-${name || "file"}`;
 }
+
+export const attachmentFileName = (id: string, displayName: string): string =>
+  prefixedName(id.slice(0, ID_PREFIX), displayName);
+
+/** For an attachment whose usual name is taken. */
+export const ownFileName = (id: string, displayName: string): string => prefixedName(id, displayName);
 
 /** Equal for two names that some disk takes for one file. */
 export const foldedName = (name: string): string => name.normalize().toLowerCase();
@@ -75,4 +81,31 @@ export function attachmentSourceOf(storageKey: string): AttachmentSource | null 
   const id = storageKey.slice(2);
   if (storageKey.startsWith("m-")) return { kind: "media", id };
   return storageKey.startsWith("d-") ? { kind: "documents", id } : null;
+}
+
+/**
+ * The file name of each attachment by its storage key. Of two that would have one name, the later takes its whole
+ * id. `inCopy` are the names that stand in the copy: none of them goes over to another attachment.
+ */
+export function attachmentFileNames(
+  assets: readonly PortableRow[],
+  inCopy: ReadonlyMap<string, string> = new Map(),
+): Map<string, string> {
+  const owners = new Map<string, string>();
+  // Earlier versions let two attachments share a file: whose it is, nobody knows.
+  for (const [key, name] of inCopy) owners.set(foldedName(name), owners.has(foldedName(name)) ? "" : key);
+  const names = new Map<string, string>();
+  for (const row of assets.toSorted(byColumns("created_at_ms", "id"))) {
+    const key = textOf(row.storage_key);
+    const source = attachmentSourceOf(key);
+    if (!source) continue;
+    const displayName = textOf(row.display_name);
+    const usual = attachmentFileName(source.id, displayName);
+    const own = ownFileName(source.id, displayName);
+    const isFree = (owners.get(foldedName(usual)) ?? key) === key;
+    const name = isFree && inCopy.get(key) !== own ? usual : own;
+    owners.set(foldedName(name), key);
+    names.set(key, name);
+  }
+  return names;
 }

@@ -3,14 +3,7 @@ import type { PortableRow, PortableSnapshot } from "../snapshot/document";
 import { groupRows, isLive, numberOf, textOf } from "../snapshot/values";
 import { escapeHeaders } from "./headerEscape";
 import { renderMarkedText } from "./markedText";
-import {
-  ATTACHMENTS_DIRECTORY,
-  attachmentFileName,
-  attachmentSourceOf,
-  CONVERSATIONS_DIRECTORY,
-  conversationFileNames,
-  UNTITLED,
-} from "./names";
+import { ATTACHMENTS_DIRECTORY, CONVERSATIONS_DIRECTORY, conversationFileNames, UNTITLED } from "./names";
 
 export interface ConversationMarkdownFile {
   path: string;
@@ -25,12 +18,9 @@ const OWN_FRONT_MATTER =
 /** Whether this app wrote the file. The notes of other apps have front matter too, often with an id. */
 export const hasOwnFrontMatter = (text: string): boolean => OWN_FRONT_MATTER.test(text);
 
-function attachmentLine(asset: PortableRow): string {
-  const displayName = textOf(asset.display_name);
-  const label = `📎 ${displayName.replace(/[[\]\r\n]/g, " ")}`;
-  const source = attachmentSourceOf(textOf(asset.storage_key));
-  if (!source) return label;
-  return `[${label}](../${ATTACHMENTS_DIRECTORY}/${encodeURIComponent(attachmentFileName(source.id, displayName))})`;
+function attachmentLine(asset: PortableRow, fileName: string | undefined): string {
+  const label = `📎 ${textOf(asset.display_name).replace(/[[\]\r\n]/g, " ")}`;
+  return fileName ? `[${label}](../${ATTACHMENTS_DIRECTORY}/${encodeURIComponent(fileName)})` : label;
 }
 
 function toMark(row: PortableRow): TextMark {
@@ -38,7 +28,7 @@ function toMark(row: PortableRow): TextMark {
   return { start: numberOf(row.start_utf16), end: numberOf(row.end_utf16), type };
 }
 
-function messageBlock(message: PortableRow, marks: TextMark[], assets: PortableRow[]): string {
+function messageBlock(message: PortableRow, marks: TextMark[], attachmentLines: string[]): string {
   const text = textOf(message.text);
   const edited = message.edited_at_ms == null ? null : numberOf(message.edited_at_ms);
   const times = `at=${numberOf(message.created_at_ms)} up=${numberOf(message.updated_at_ms)} edited=${edited ?? "-"}`;
@@ -47,8 +37,8 @@ function messageBlock(message: PortableRow, marks: TextMark[], assets: PortableR
     `<!-- m id=${textOf(message.id)} ${times} author=${textOf(message.author_id)} -->`,
     `**${stamp}**${edited === null ? "" : " · edited"}`,
     "",
-    ...assets.map(attachmentLine),
-    ...(assets.length > 0 && text !== "" ? [""] : []),
+    ...attachmentLines,
+    ...(attachmentLines.length > 0 && text !== "" ? [""] : []),
     escapeHeaders(renderMarkedText(text, marks)),
     "",
   ].join("\n");
@@ -73,6 +63,7 @@ function head(conversation: PortableRow, messageCount: number): string {
 /** One readable file for each live conversation. None gets a name of `takenByOthers`. */
 export function renderConversationFiles(
   { tables }: PortableSnapshot,
+  attachmentNames: ReadonlyMap<string, string>,
   takenByOthers: readonly string[] = [],
 ): ConversationMarkdownFile[] {
   const conversations = tables.conversations.filter(isLive);
@@ -80,7 +71,12 @@ export function renderConversationFiles(
   const messages = groupRows(tables.messages.filter(isLive), "conversation_id");
   const marks = groupRows(tables.message_text_marks, "message_id");
   const attached = groupRows(tables.message_assets, "message_id");
-  const assets = groupRows(tables.assets, "id");
+  const lines = new Map(
+    tables.assets.map((asset) => [
+      textOf(asset.id),
+      attachmentLine(asset, attachmentNames.get(textOf(asset.storage_key))),
+    ]),
+  );
 
   return conversations.map((conversation) => {
     const id = textOf(conversation.id);
@@ -88,7 +84,7 @@ export function renderConversationFiles(
       messageBlock(
         message,
         (marks.get(textOf(message.id)) ?? []).map(toMark),
-        (attached.get(textOf(message.id)) ?? []).flatMap((row) => assets.get(textOf(row.asset_id)) ?? []),
+        (attached.get(textOf(message.id)) ?? []).flatMap((row) => lines.get(textOf(row.asset_id)) ?? []),
       ),
     );
     return {

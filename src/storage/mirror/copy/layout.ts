@@ -1,7 +1,6 @@
 import {
   ATTACHMENTS_DIRECTORY,
   type AttachmentSource,
-  attachmentFileName,
   type PortableSnapshot,
   type PortableTable,
   textOf,
@@ -35,8 +34,7 @@ export interface FolderManifest {
 
 export const keyOf = ({ kind, id }: AttachmentSource): string => `${kind}/${id}`;
 export const receiptPath = (source: AttachmentSource): string => `${RECEIPTS}/${keyOf(source)}.json`;
-export const payloadPath = (id: string, displayName: string): string =>
-  `${ATTACHMENTS_DIRECTORY}/${attachmentFileName(id, displayName)}`;
+export const payloadPath = (fileName: string): string => `${ATTACHMENTS_DIRECTORY}/${fileName}`;
 
 /** Whether a name in "Conversations" has the form of ours. A person's own notes may have it too. */
 export const isDatedName = (name: string): boolean =>

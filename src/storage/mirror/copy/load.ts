@@ -1,5 +1,7 @@
 import {
   type AttachmentSource,
+  attachmentFileName,
+  ownFileName,
   type PortableSnapshot,
   parseConversationMarkdown,
   redactDeleted,
@@ -41,6 +43,12 @@ export interface FolderLoad {
   complete: boolean;
 }
 
+/** Where a copy without a manifest has an attachment: under its whole id if another one had taken its usual name. */
+async function findPayload(folder: FolderAdapter, id: string, displayName: string): Promise<string> {
+  const own = payloadPath(ownFileName(id, displayName));
+  return (await folder.size(own)) === null ? payloadPath(attachmentFileName(id, displayName)) : own;
+}
+
 /** Where an attachment's files lie. Without a path, the receipt's name tells it. */
 type Locate = (source: AttachmentSource) => { receipt: string; path?: string };
 
@@ -50,7 +58,7 @@ async function findAttachment(folder: FolderAdapter, source: AttachmentSource, l
   const receiptText = (await folder.readText(place.receipt)) ?? "";
   const receipt = parseReceipt(source.kind, source.id, receiptText);
   if (!receipt) return [];
-  const path = place.path ?? payloadPath(source.id, receipt.displayName);
+  const path = place.path ?? (await findPayload(folder, source.id, receipt.displayName));
   // One damaged photo must not keep all the words from coming back.
   const isWhole = (await folder.size(path)) === receipt.size && !(await folder.isDamaged?.(path));
   return isWhole ? [{ ...source, size: receipt.size, path, receiptText }] : [];

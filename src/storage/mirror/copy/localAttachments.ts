@@ -6,7 +6,6 @@ import type { FileReader } from "@/platform/files/fileSystem";
 
 /** An attachment's two files on this device. */
 export interface LocalAttachment {
-  displayName: string;
   payload: Blob;
   receipt: string;
 }
@@ -19,7 +18,5 @@ export async function readLocalAttachment(
   const receipt = (await (await files.read(fileUri(assetDirectoryUri(kind, id), RECEIPT)))?.text()) ?? "";
   const parsed = parseReceipt(kind, id, receipt);
   const payload = parsed && (await files.read(payloadUri(kind, id)));
-  return parsed && payload?.size === parsed.size
-    ? { displayName: parsed.displayName, payload, receipt }
-    : null;
+  return parsed && payload?.size === parsed.size ? { payload, receipt } : null;
 }

@@ -9,7 +9,15 @@ import {
 import { ASSET_SOURCES } from "@/media/files/assetPaths";
 import type { FolderAdapter } from "../adapters/folderAdapter";
 import { inParallel } from "./inParallel";
-import { type FolderManifest, HIDDEN, isDatedName, isSoundEntry, keyOf, RECEIPTS, STATE } from "./layout";
+import {
+  type FolderManifest,
+  HIDDEN,
+  isDatedName,
+  isSoundEntry,
+  type ManifestAttachment,
+  RECEIPTS,
+  STATE,
+} from "./layout";
 import { legacyEntries, legacyGenerations } from "./legacy";
 
 /** The generation is whole by now, and what fails to go does it no harm. */
@@ -53,12 +61,10 @@ async function pruneConversations(
 }
 
 async function pruneAttachments(folder: FolderAdapter, old: FolderManifest | null, manifest: FolderManifest) {
-  const held = new Set(manifest.attachments.map(keyOf));
-  const heldPaths = new Set(manifest.attachments.map((entry) => foldedName(entry.path)));
-  const released = (old?.attachments ?? []).filter((entry) => isSoundEntry(entry) && !held.has(keyOf(entry)));
-  const paths = released.flatMap(({ path, receipt }) => [path, receipt]);
+  const filesOf = (entries: ManifestAttachment[]) => entries.flatMap(({ path, receipt }) => [path, receipt]);
+  const held = new Set(filesOf(manifest.attachments).map(foldedName));
   await inParallel(
-    paths.filter((path) => !heldPaths.has(foldedName(path))),
+    filesOf((old?.attachments ?? []).filter(isSoundEntry)).filter((path) => !held.has(foldedName(path))),
     (path) => removeFile(folder, path).catch(leaveIt),
   );
 }

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { redactDeleted, snapshotCounts } from "@/database/portable";
 import { payloadUri } from "@/media/files/assetPaths";
 import { load, openNotebookToCopy } from "@/testing/copiedNotebook";
@@ -148,6 +148,42 @@ test.each([false, true])(
     await trip.save(trip.folder.open());
     const files = [...trip.folder.files].filter(([path]) => path.startsWith("Conversations/"));
     expect(files).toEqual([[expect.any(String), expect.stringContaining("# trip")]]);
+  },
+);
+
+test.each([false, true])(
+  "two attachments that would have one name keep a file each (case ignored: %s)",
+  async (ignoresCase) => {
+    const notebook = await openNotebookToCopy({ title: "Trip" });
+    const ids = [1, 2].map((last) => `c0ffee00-0000-4000-8000-00000000000${last}` as const);
+    const newId = vi.spyOn(crypto, "randomUUID");
+    for (const id of ids) newId.mockReturnValueOnce(id);
+    const first = await notebook.send("First", "photo.txt");
+    await notebook.send("Second", ignoresCase ? "PHOTO.txt" : "photo.txt");
+    const [usual, whole] = ["c0ffee00-photo.txt", `${ids[1]}-${ignoresCase ? "PHOTO" : "photo"}.txt`];
+    const folder = createMemoryFolder([], { ignoresCase });
+    const pathsIn = async () => (await load(folder.open()))?.attachments.map(({ path }) => path);
+
+    await notebook.save(folder.open());
+    expect(await pathsIn()).toEqual([`Attachments/${usual}`, `Attachments/${whole}`]);
+    expect(folder.files.get(TRIP)).toContain(`(../Attachments/${usual})`);
+    expect(folder.files.get(TRIP)).toContain(`(../Attachments/${whole})`);
+    const manifest = folder.files.get(MANIFEST) ?? "";
+    folder.files.delete(MANIFEST);
+    expect(await pathsIn()).toEqual([`Attachments/${usual}`, `Attachments/${whole}`]);
+
+    // As earlier versions left it: nobody knows whose file it is.
+    folder.files.delete(`Attachments/${whole}`);
+    folder.files.set(MANIFEST, manifest.replace(whole, usual));
+    await notebook.save(folder.open());
+    expect(await pathsIn()).toEqual([`Attachments/${ids[0]}-photo.txt`, `Attachments/${whole}`]);
+
+    await notebook.db.deleteMessage({ messageId: first.messageId });
+    for (let save = 1; save <= 2; save++) await notebook.save(folder.open());
+    expect([...folder.files.keys()].filter((path) => path.startsWith("Attachments/"))).toEqual([
+      `Attachments/${whole}`,
+    ]);
+    expect(folder.files.get(TRIP)).toContain(`(../Attachments/${whole})`);
   },
 );
 

@@ -1,5 +1,6 @@
 import {
   type AttachmentSource,
+  attachmentFileNames,
   CONVERSATIONS_DIRECTORY,
   foldedName,
   hasOwnFrontMatter,
@@ -9,6 +10,7 @@ import {
   snapshotCounts,
 } from "@/database/portable";
 import { messageOf } from "@/lib/errors";
+import { storageKeyOf } from "@/media/files/assetPaths";
 import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import type { FolderAdapter } from "../adapters/folderAdapter";
 import { inParallel } from "./inParallel";
@@ -69,9 +71,9 @@ async function copyAttachments(
   folder: FolderAdapter,
   write: (path: string, text: string) => Promise<void>,
   { snapshot, localAttachment }: Publication,
-  old: FolderManifest | null,
+  oldEntries: ReadonlyMap<string, ManifestAttachment>,
+  names: ReadonlyMap<string, string>,
 ) {
-  const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
   const skipped: string[] = [];
   let lackedRoom = false;
   const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
@@ -79,7 +81,7 @@ async function copyAttachments(
       const local = await localAttachment(source);
       if (!local) throw new Error("missing or damaged on this device");
       const { size } = local.payload;
-      const path = payloadPath(source.id, local.displayName);
+      const path = payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string);
       if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
       await write(receiptPath(source), local.receipt);
       return [{ ...source, size, path, receipt: receiptPath(source) }];
@@ -129,15 +131,21 @@ export async function publishFolder(
   const old = await readManifest(folder);
   const snapshot = redactDeleted(publication.snapshot);
   const { write, written } = createWriter(folder, publication.writtenBefore);
+  const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
+  const oldNames = [...oldEntries.values()].map(
+    ({ kind, id, path }) => [storageKeyOf(kind, id), path.slice(payloadPath("").length)] as const,
+  );
+  const names = attachmentFileNames(snapshot.tables.assets, new Map(oldNames));
   const { attachments, skipped, lackedRoom } = await copyAttachments(
     folder,
     write,
     { ...publication, snapshot },
-    old,
+    oldEntries,
+    names,
   );
 
   const state = JSON.stringify(snapshot);
-  const files = renderConversationFiles(snapshot, await namesOfOwnNotes(folder, old));
+  const files = renderConversationFiles(snapshot, names, await namesOfOwnNotes(folder, old));
   await keepStateAsPrevious(folder, old);
   await folder.writeText(STATE, state);
   await inParallel(files, ({ path, content }) => write(path, content));
