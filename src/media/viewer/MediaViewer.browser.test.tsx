@@ -1,9 +1,13 @@
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { MESSAGE_ACTIONS } from "@/message/actions";
+import { makeClip } from "@/testing/clips";
 import { touch } from "@/testing/finger";
 import { renderWithHosts } from "@/testing/render";
 import { testAsset } from "@/testing/viewer";
+import { isStored } from "../import/importOutcome";
+import { toRegisterInput } from "../import/registerImport";
+import { mediaResolver, systemMedia } from "../import/systemMedia";
 import type { ConversationMedia, LoadViewerMessage, MediaViewerHost } from "./host";
 import { MediaViewer } from "./MediaViewer";
 import type { ViewerRequest } from "./viewerSession";
@@ -110,4 +114,16 @@ test("a preview has no toolbar and no menu, but its editor", async () => {
   await id("viewer-edit").click();
   await expect.poll(() => editImage.mock.calls).toEqual([[b, undefined]]);
   expect(media).not.toHaveBeenCalled();
+});
+
+test("a video whose picture can't be decoded says so, and its sound plays", async () => {
+  const bytes = new Uint8Array(await (await makeClip(1)).arrayBuffer());
+  const codecAt = String.fromCharCode(...bytes).indexOf("vp09");
+  bytes.set(new TextEncoder().encode("none"), codecAt);
+  const outcome = await systemMedia.importAssets([mediaResolver(new Blob([bytes]), "a.mp4")], () => true);
+  if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
+  const video = { ...b, ...toRegisterInput("media", outcome.candidate) };
+  await open({}, { assets: [video] });
+  await expect.element(page.getByText("This browser can’t show this attachment.")).toBeVisible();
+  await expect.poll(() => (id("video-view").element() as HTMLVideoElement).currentTime).toBeGreaterThan(0);
 });
