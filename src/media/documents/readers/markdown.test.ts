@@ -26,6 +26,7 @@ test.for([
     " *a*\n\n~~~\nb\n~~~",
     "codeblock 0-4, codeblock 6-9, codeblock 12-15",
   ],
+  ["```a b```\n*c*\n~~~ `\nd", "a b\nc\nd", "monospace 0-3, italic 4-5, codeblock 6-7"],
   ["\uFEFFa\r\nb\rc\n", "a\nb\nc\n", ""],
 ] as const)("%j", ([source, text, marks]) => {
   expect(readMarkdown(source)).toEqual({ text, marks: marksOf(marks), clipped: false });
@@ -43,6 +44,7 @@ test.for<[string, string]>([
   ["addresses", repeated("<http://a")],
   ["delimiters that never pair", repeated(" _a") + repeated("a* ")],
   ["backticks", `a${shrinkingRuns}${repeated(" `")} ${"`".repeat(1002)}`],
+  ["backticks that open no fence", `${repeated("`")}a\`${repeated("b")}`],
   ["blanks in a heading", `# a${repeated(" ")}b`],
   ["blanks in a rule", `-${repeated(" ")}-${repeated(" ")}-${repeated(" ")}${repeated("a")}`],
 ])("a line of %s is read in one pass", ([, line]) => {

@@ -9,7 +9,8 @@ interface Block {
   type?: BlockMarkType;
 }
 
-const FENCE = /^\s{0,3}(```+|~~~+)/;
+/** Backticks open a block only where no other follows in the line: "```a```" is code within a line. */
+const FENCE = /^\s{0,3}(```+(?=[^`]*$)|~~~+)/;
 const CLOSING_FENCE = /^\s{0,3}[`~]+\s*$/;
 const HEADING = /^ {0,3}(#{1,6})[ \t]+/;
 const QUOTE = /^ {0,3}>/;
