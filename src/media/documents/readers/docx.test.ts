@@ -13,6 +13,7 @@ import { marksOf } from "@/testing/marks";
 import { readDocx } from "./docx";
 
 const BOLD = "<w:b/>";
+const control = (content: string) => `<w:sdt><w:sdtContent>${content}</w:sdtContent></w:sdt>`;
 const STYLES = '<w:styles><w:style w:styleId="__proto__"><w:name w:val="heading 2"/></w:style></w:styles>';
 
 test.for<[string, string, string, string]>([
@@ -52,16 +53,41 @@ test.for<[string, string, string, string]>([
     "bold 9-10",
   ],
   [
+    "content controls in a table",
+    `<w:tbl>${control(`<w:tr><w:tc>${control(p("a"))}</w:tc>${control(`<w:tc>${p("b")}</w:tc>`)}</w:tr>`)}</w:tbl>`,
+    "a\tb",
+    "",
+  ],
+  [
     "tracked changes and fields",
-    `<w:sdt><w:sdtContent>${p(
-      `<w:ins>${r("in")}</w:ins><w:del>${r("out")}</w:del><w:moveFrom>${r("out")}</w:moveFrom>` +
-        `<w:r><w:instrText>PAGE</w:instrText><w:noBreakHyphen/></w:r><w:fldSimple>${r("7")}</w:fldSimple>`,
-    )}</w:sdtContent></w:sdt>`,
+    control(
+      p(
+        `<w:ins>${r("in")}</w:ins><w:del>${r("out")}</w:del><w:moveFrom>${r("out")}</w:moveFrom>` +
+          `<w:r><w:instrText>PAGE</w:instrText><w:noBreakHyphen/></w:r><w:fldSimple>${r("7")}</w:fldSimple>`,
+      ),
+    ),
     "in-7",
     "",
   ],
 ])("%s", ([, body, text, marks]) => {
   expect(readDocx(wordFile(body, STYLES))).toEqual({ ok: true, text, marks: marksOf(marks), clipped: false });
+});
+
+test.for([
+  ["a number in its name", "word/document2.xml", {}],
+  [
+    "a name that only the package tells",
+    "word/main.xml",
+    {
+      "_rels/.rels":
+        '<a><b Type="x/styles" Target="c"/><b Type="x/officeDocument" Target="/word/main.xml"/></a>',
+    },
+  ],
+] as const)("the document's part may have %s", ([, name, relationships]) => {
+  const styles = '<w:styles><w:style w:styleId="a1"><w:name w:val="Title"/></w:style></w:styles>';
+  const document = `<w:document><w:body>${p("Plan", wordStyle("a1"))}</w:body></w:document>`;
+  const file = zipOf({ ...relationships, [name]: document, "word/styles2.xml": styles });
+  expect(readDocx(file)).toMatchObject({ text: "Plan", marks: marksOf("heading 0-4") });
 });
 
 test("a broken style part costs only its names, and a long text is cut with its marks", () => {

@@ -3,23 +3,29 @@ import type { BlockMarkType, MarkedText } from "@/domain";
 import { clipDocument, DOCUMENT_MAX_BYTES, type DocumentReadResult } from "../documentModel";
 import { appendText, HEADING_TYPES } from "./appendText";
 import { readParagraph, readStyleLevels, type StyleLevels } from "./docxParagraph";
-import { childNamed, elementsOf, localName, parseXml, type XmlElement, XmlError } from "./xml";
+import { attribute, childNamed, elementsOf, localName, parseXml, type XmlElement, XmlError } from "./xml";
 
 const DOCUMENT_PART = "word/document.xml";
 const STYLES_PART = "word/styles.xml";
+/** As some programs name them, such as "word/document2.xml". */
+const NUMBERED_DOCUMENT_PART = /^word\/document\d+\.xml$/;
+const NUMBERED_STYLES_PART = /^word\/styles\d+\.xml$/;
+const RELATIONSHIPS_PART = "_rels/.rels";
 const PART_MAX_BYTES = 12 * 1024 * 1024;
 
 const BODY_WRAPPERS = ["sdt", "sdtContent", "customXml"];
-const CELL_WRAPPERS = ["tbl", "tr", "tc", "sdt", "sdtContent"];
+const CELL_WRAPPERS = [...BODY_WRAPPERS, "tbl", "tr", "tc"];
 
 const isBlank = (text: string) => !/\S/.test(text);
 
-/** The unpacked size of each entry that is read, as the directory lists it. Nothing is unpacked. */
-function listParts(bytes: Uint8Array): Map<string, number> {
+type PartSizes = ReadonlyMap<string, number>;
+
+/** The unpacked size of each entry, as the directory lists it. Nothing is unpacked. */
+function listParts(bytes: Uint8Array): PartSizes {
   const sizes = new Map<string, number>();
   unzipSync(bytes, {
     filter({ name, originalSize }) {
-      if ((name === DOCUMENT_PART || name === STYLES_PART) && !sizes.has(name)) sizes.set(name, originalSize);
+      if (!sizes.has(name)) sizes.set(name, originalSize);
       return false;
     },
   });
@@ -27,12 +33,31 @@ function listParts(bytes: Uint8Array): Map<string, number> {
 }
 
 /** The library stops at the listed size, so that caps what is really unpacked. Of one name only the first counts. */
-function unpackParts(bytes: Uint8Array): Record<string, Uint8Array | undefined> {
-  const wanted = new Set([DOCUMENT_PART, STYLES_PART]);
-  return unzipSync(bytes, { filter: ({ name }) => wanted.delete(name) });
+function unpackPart(bytes: Uint8Array, sizes: PartSizes, wanted: string | undefined): Uint8Array | undefined {
+  if (wanted === undefined) return undefined;
+  if ((sizes.get(wanted) ?? 0) > PART_MAX_BYTES) throw new XmlError("too_large");
+  const left = new Set([wanted]);
+  return unzipSync(bytes, { filter: ({ name }) => left.delete(name) })[wanted];
 }
 
 const parsePart = (part: Uint8Array | undefined) => parseXml(new TextDecoder().decode(part));
+
+function findPart(sizes: PartSizes, usual: string, numbered: RegExp): string | undefined {
+  return sizes.has(usual) ? usual : [...sizes.keys()].find((name) => numbered.test(name));
+}
+
+function findDocumentPart(bytes: Uint8Array, sizes: PartSizes): string | undefined {
+  if (sizes.has(DOCUMENT_PART)) return DOCUMENT_PART;
+  try {
+    const relationships = elementsOf(parsePart(unpackPart(bytes, sizes, RELATIONSHIPS_PART)));
+    const main = relationships.find((each) => attribute(each, "Type")?.endsWith("/officeDocument"));
+    const target = attribute(main, "Target")?.replace(/^\//, "");
+    if (target && sizes.has(target)) return target;
+  } catch {
+    // Without readable relationships the name has to do.
+  }
+  return findPart(sizes, DOCUMENT_PART, NUMBERED_DOCUMENT_PART);
+}
 
 function styleLevelsOf(part: Uint8Array | undefined): StyleLevels {
   try {
@@ -72,12 +97,17 @@ function readCell(cell: MarkedText, parent: XmlElement, levels: StyleLevels): Ma
   return cell;
 }
 
-const childrenNamed = (parent: XmlElement, name: string) =>
-  elementsOf(parent).filter((child) => localName(child.name) === name);
+/** The rows of a table, or the cells of a row, of which any may stand in a content control. */
+function piecesOf(parent: XmlElement, name: "tr" | "tc"): XmlElement[] {
+  return elementsOf(parent).flatMap((child) => {
+    if (BODY_WRAPPERS.includes(localName(child.name))) return piecesOf(child, name);
+    return localName(child.name) === name ? [child] : [];
+  });
+}
 
 function readRow(row: XmlElement, levels: StyleLevels): MarkedText {
   const line: MarkedText = { text: "", marks: [] };
-  for (const [index, cell] of childrenNamed(row, "tc").entries()) {
+  for (const [index, cell] of piecesOf(row, "tc").entries()) {
     appendText(line, index === 0 ? "" : "\t", readCell({ text: "", marks: [] }, cell, levels));
   }
   return line;
@@ -99,7 +129,7 @@ function readBody(body: XmlElement, levels: StyleLevels): MarkedText {
     for (const child of elementsOf(container)) {
       const name = localName(child.name);
       if (BODY_WRAPPERS.includes(name)) walk(child);
-      if (name === "tbl") for (const row of childrenNamed(child, "tr")) pushLine("", readRow(row, levels));
+      if (name === "tbl") for (const row of piecesOf(child, "tr")) pushLine("", readRow(row, levels));
       if (name !== "p") continue;
       const { heading, listLevel, ...line } = readParagraph(child, levels);
       if (listLevel === null) pushLine("", line, HEADING_TYPES[heading - 1]);
@@ -122,13 +152,12 @@ export function readDocx(bytes: Uint8Array): DocumentReadResult {
   if (bytes.length > DOCUMENT_MAX_BYTES) return { ok: false, reason: "too_large" };
   try {
     const sizes = listParts(bytes);
-    if (!sizes.has(DOCUMENT_PART)) return { ok: false, reason: "malformed" };
-    if ([...sizes.values()].some((size) => size > PART_MAX_BYTES)) return { ok: false, reason: "too_large" };
-    const parts = unpackParts(bytes);
-    const root = parsePart(parts[DOCUMENT_PART]);
+    const document = unpackPart(bytes, sizes, findDocumentPart(bytes, sizes));
+    const styles = unpackPart(bytes, sizes, findPart(sizes, STYLES_PART, NUMBERED_STYLES_PART));
+    const root = parsePart(document);
     const body = localName(root.name) === "document" ? childNamed(root, "body") : undefined;
     if (!body) return { ok: false, reason: "malformed" };
-    const { text, marks } = readBody(body, styleLevelsOf(parts[STYLES_PART]));
+    const { text, marks } = readBody(body, styleLevelsOf(styles));
     return { ok: true, ...clipDocument(withoutLastLineFeeds(text), marks) };
   } catch (error) {
     const tooLarge = error instanceof XmlError && error.reason === "too_large";
