@@ -5,6 +5,7 @@ import type { Asset } from "@/repositories/client";
 import { checkedAssetUri } from "../files/assetFiles";
 import { startDeadline } from "./deadline";
 import { DOCUMENT_MAX_BYTES, type DocumentKind, type DocumentReadResult } from "./documentModel";
+import { decodeText } from "./readers/decodeText";
 
 /** How much of a file without a reader is shown, in UTF-16 units. */
 const RAW_TEXT_MAX_CHARS = 40_000;
@@ -46,9 +47,10 @@ export async function loadDocument(
 /** The beginning of a text file; null when the file is gone, unreadable or empty. */
 export async function loadRawText(asset: Asset): Promise<{ text: string; clipped: boolean } | null> {
   const file = await readAssetFile(asset);
-  const text = await file
+  const beginning = await file
     ?.slice(0, RAW_TEXT_READ_BYTES)
-    .text()
-    .catch(() => "");
+    .arrayBuffer()
+    .catch(() => null);
+  const text = beginning && decodeText(new Uint8Array(beginning));
   return text ? { text: text.slice(0, RAW_TEXT_MAX_CHARS), clipped: text.length > RAW_TEXT_MAX_CHARS } : null;
 }

@@ -2,6 +2,7 @@ import { unzipSync } from "fflate";
 import type { BlockMarkType, MarkedText } from "@/domain";
 import { clipDocument, DOCUMENT_MAX_BYTES, type DocumentReadResult } from "../documentModel";
 import { appendText, HEADING_TYPES } from "./appendText";
+import { decodeText } from "./decodeText";
 import { readParagraph, readStyleLevels, type StyleLevels } from "./docxParagraph";
 import { attribute, childNamed, elementsOf, localName, parseXml, type XmlElement, XmlError } from "./xml";
 
@@ -40,7 +41,7 @@ function unpackPart(bytes: Uint8Array, sizes: PartSizes, wanted: string | undefi
   return unzipSync(bytes, { filter: ({ name }) => left.delete(name) })[wanted];
 }
 
-const parsePart = (part: Uint8Array | undefined) => parseXml(new TextDecoder().decode(part));
+const parsePart = (part: Uint8Array = new Uint8Array()) => parseXml(decodeText(part));
 
 function findPart(sizes: PartSizes, usual: string, numbered: RegExp): string | undefined {
   return sizes.has(usual) ? usual : [...sizes.keys()].find((name) => numbered.test(name));

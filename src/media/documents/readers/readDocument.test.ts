@@ -19,6 +19,14 @@ test("plain text keeps its markers, and bad bytes don't stop it", () => {
   expect(readDocument("text", bytes)).toEqual({ ok: true, text: "*a*\n\uFFFD", marks: [], clipped: false });
 });
 
+test("a byte order mark tells UTF-16", () => {
+  const littleEndian = Buffer.from("\uFEFFß世", "utf16le");
+  const bigEndian = Buffer.from(littleEndian).swap16();
+  for (const bytes of [littleEndian, bigEndian]) {
+    expect(readDocument("text", bytes)).toMatchObject({ text: "ß世" });
+  }
+});
+
 test("damaged files give sound marks or a refusal, and no reader fails inside", () => {
   const { below, pick } = createRandom(18);
   const soup = (pieces: string[]) => Array.from({ length: 30 }, () => pick(pieces)).join("");

@@ -1,4 +1,5 @@
 import { DOCUMENT_MAX_BYTES, type DocumentKind, type DocumentReadResult } from "../documentModel";
+import { decodeText } from "./decodeText";
 import { readDocx } from "./docx";
 import { readMarkdown, readPlainText } from "./markdown";
 
@@ -11,7 +12,7 @@ export function readDocument(
   if (Math.max(recordedSize, bytes.length) > DOCUMENT_MAX_BYTES) return { ok: false, reason: "too_large" };
   try {
     if (kind === "docx") return readDocx(bytes);
-    const source = new TextDecoder().decode(bytes);
+    const source = decodeText(bytes);
     return { ok: true, ...(kind === "markdown" ? readMarkdown(source) : readPlainText(source)) };
   } catch {
     return { ok: false, reason: "unreadable" };
