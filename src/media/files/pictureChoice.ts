@@ -1,14 +1,15 @@
 import { MAX_DRAWN_PIXELS, measureImage } from "@/platform/files/measureMedia";
 import { readFile } from "@/platform/files/pageFiles";
+import { prefetchImage } from "@/platform/images";
 import type { Asset } from "@/repositories/client";
 import { assetUri, checkedAssetUri, type StoredAsset } from "./assetFiles";
-import { storedThumbUri, thumbnailWanted } from "./thumbnails";
+import { requestAssetThumbnail, storedThumbUri, type ThumbnailSource, thumbnailWanted } from "./thumbnails";
 
 /** A photo or a GIF. Of a quoted picture and of an avatar only the key is known. */
 export type StoredPicture = StoredAsset & Partial<Pick<Asset, "kind" | "width" | "height">>;
 
-/** By storage key: the thumbnails that were found, and the pixels of payloads that had to be measured. */
-const thumbUris = new Map<string, string>();
+/** By storage key: the files that pictures were drawn from, and the pixels of payloads that had to be measured. */
+const chosenUris = new Map<string, string>();
 const measuredPixels = new Map<string, number>();
 
 function mayHaveThumbnail({ kind, width = null, height = null }: StoredPicture): boolean {
@@ -26,7 +27,7 @@ function drawablePayload(picture: StoredPicture): string | null | undefined {
 export function peekPicture(picture: StoredPicture): string | null | undefined {
   if (!mayHaveThumbnail(picture)) return drawablePayload(picture);
   // A picture that was measured had no thumbnail, and gets none by its key alone.
-  return thumbUris.get(picture.storageKey) ?? (picture.kind ? undefined : drawablePayload(picture));
+  return chosenUris.get(picture.storageKey) ?? (picture.kind ? undefined : drawablePayload(picture));
 }
 
 /** The payload's address, after its size has been checked; null when it can't be drawn. */
@@ -41,11 +42,23 @@ export async function choosePayload(picture: StoredPicture): Promise<string | nu
   return drawablePayload(picture) ?? null;
 }
 
-/** The file to draw a picture small from: its thumbnail, else its payload. Never rejects. */
+/**
+ * The file to draw a picture small from: its thumbnail, else its payload. What was chosen once is chosen again
+ * until a thumbnail is made: a photo that the tray has shown isn't looked up anew for its message. Never rejects.
+ */
 export async function choosePicture(picture: StoredPicture): Promise<string | null> {
-  const { storageKey } = picture;
-  const thumb = mayHaveThumbnail(picture) && (thumbUris.get(storageKey) ?? (await storedThumbUri(picture)));
-  if (!thumb) return choosePayload(picture);
-  thumbUris.set(storageKey, thumb);
-  return thumb;
+  const known = peekPicture(picture);
+  if (known !== undefined) return known;
+  const thumb = mayHaveThumbnail(picture) ? await storedThumbUri(picture) : null;
+  const uri = thumb ?? (await choosePayload(picture));
+  if (uri) chosenUris.set(picture.storageKey, uri);
+  return uri;
+}
+
+/** Makes the missing thumbnail and loads it, for the next time that the picture is drawn. */
+export async function prepareThumbnail(picture: ThumbnailSource): Promise<void> {
+  const thumb = await requestAssetThumbnail(picture);
+  if (!thumb) return;
+  chosenUris.set(picture.storageKey, thumb);
+  prefetchImage(thumb);
 }

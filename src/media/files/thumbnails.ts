@@ -15,12 +15,12 @@ const PARTIAL = "thumb.partial";
 const QUALITY = 0.82;
 const MAX_REQUESTS = 6;
 
-type Picture = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
+export type ThumbnailSource = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
 
 const jobs = createJobChain<string>();
 const failedKeys = new Set<string>();
 
-export function thumbnailWanted({ kind, width, height }: Omit<Picture, "storageKey">): boolean {
+export function thumbnailWanted({ kind, width, height }: Omit<ThumbnailSource, "storageKey">): boolean {
   if (kind !== "image" || !width || !height) return false;
   return Math.max(width, height) >= THUMB_MIN_SOURCE_EDGE && width * height <= MAX_DRAWN_PIXELS;
 }
@@ -35,11 +35,11 @@ export async function storedThumbUri({ storageKey }: StoredAsset): Promise<strin
   return uri && (await readFile(uri))?.size ? uri : null;
 }
 
-export async function assetThumbUri(asset: Picture): Promise<string | null> {
+export async function assetThumbUri(asset: ThumbnailSource): Promise<string | null> {
   return thumbnailWanted(asset) ? storedThumbUri(asset) : null;
 }
 
-async function makeThumbnail(asset: Picture): Promise<string | null> {
+async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   const directory = directoryOfKey(asset.storageKey);
   if (!directory) return null;
   const at = (name: string) => fileUri(directory, name);
@@ -63,7 +63,7 @@ async function makeThumbnail(asset: Picture): Promise<string | null> {
 }
 
 /** Finds or makes the thumbnail, one at a time. Never rejects; what failed once isn't tried again. */
-export async function ensureAssetThumbnail(asset: Picture): Promise<string | null> {
+export async function ensureAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
   if (!thumbnailWanted(asset) || failedKeys.has(asset.storageKey)) return null;
   const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset));
   if (!uri) failedKeys.add(asset.storageKey);
@@ -71,6 +71,6 @@ export async function ensureAssetThumbnail(asset: Picture): Promise<string | nul
 }
 
 /** Dropped when enough are waiting: a fling through the timeline asks for many that nobody looks at. */
-export function requestAssetThumbnail(asset: Picture): void {
-  if (jobs.length() < MAX_REQUESTS) void ensureAssetThumbnail(asset);
+export async function requestAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
+  return jobs.length() < MAX_REQUESTS ? ensureAssetThumbnail(asset) : null;
 }

@@ -1,7 +1,12 @@
 import { useEffect, useState } from "react";
 import { createGeneration } from "@/lib/generation";
-import { choosePayload, choosePicture, peekPicture, type StoredPicture } from "./pictureChoice";
-import { requestAssetThumbnail } from "./thumbnails";
+import {
+  choosePayload,
+  choosePicture,
+  peekPicture,
+  prepareThumbnail,
+  type StoredPicture,
+} from "./pictureChoice";
 import { useAssetUri } from "./useAssetUri";
 import { useObjectUrl } from "./useObjectUrl";
 
@@ -31,7 +36,7 @@ export function usePicture(picture: StoredPicture | null): ShownPicture {
     void choosePicture(asked).then((choice) => {
       if (!isCurrent()) return;
       setChosen({ storageKey, uri: choice });
-      if (kind && choice === payload) requestAssetThumbnail({ ...asked, kind });
+      if (kind && choice === payload) prepareThumbnail({ ...asked, kind });
     });
     return choices.cancel;
   }, [storageKey, kind, width, height, payload]);
