@@ -24,6 +24,7 @@ import { createGuideRepository } from "./messages/guide";
 import { createMessageRepository } from "./messages/messageRepository";
 import { createSendMessage } from "./messages/sendMessage";
 import { createGetMoveEligibility, createMoveMessage } from "./move/commands";
+import { createUndoMove } from "./move/undo";
 import { createRelationRepository } from "./relations/relationRepository";
 import { createThoughtFlowRepository } from "./relations/thoughtFlows";
 import { createUndoMessageRelation } from "./relations/undoMessageRelation";
@@ -72,6 +73,7 @@ export function createMembers(ctx: RepositoryContext) {
     undoReplaceMessageAsset: createUndoReplaceMessageAsset(ctx),
     deleteMessage: createDeleteMessage(ctx, messages),
     moveMessage: createMoveMessage(ctx, messages),
+    undoMove: createUndoMove(ctx),
     duplicateConversation: createDuplicateConversation(ctx, messages, conversations),
     deriveExcerpt: createDeriveExcerpt(ctx, messages, conversations),
     moveExcerpt: createMoveExcerpt(ctx, messages, conversations),

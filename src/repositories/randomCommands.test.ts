@@ -30,6 +30,7 @@ test("through 2,000 random commands a notebook stays consistent, and its copy ho
       "undoMerge",
       "undoMessageRelation",
       "moveMessage",
+      "undoMove",
       "moveExcerpt",
       "duplicateConversation",
       "restoreConversations",

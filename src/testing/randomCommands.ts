@@ -1,5 +1,5 @@
 import { TAG_COLORS, TEXT_MARK_TYPES } from "@/domain";
-import type { Asset, MessageWithRelation } from "@/repositories/client";
+import type { Asset, MessageWithRelation, MoveOrigin, MoveResult } from "@/repositories/client";
 import { type CommandOutcome, type CommandRecord, type Notebook, record, runCommand } from "./commandRecords";
 import { createRandom, type Random } from "./random";
 
@@ -20,6 +20,8 @@ interface Scene {
   messages: MessageWithRelation[];
   /** Assets that earlier commands of this generator have registered. */
   assetIds: string[];
+  /** That of the last move which earlier commands of this generator have made. */
+  lastMove?: MoveOrigin;
 }
 
 /** Answers nothing when the scene has nothing for it. */
@@ -137,6 +139,7 @@ const LINKING: [weight: number, Draw][] = [
       record.moveMessage({ messageId, destinationConversationId: random.pick(conversationIds) }),
     ),
   ],
+  [3, ({ lastMove }) => lastMove && record.undoMove(lastMove)],
   [1, onMessage((scene) => record.markExcerpt(excerptOf(scene)))],
   [0.5, onMessage((scene) => record.deriveExcerpt(excerptOf(scene)))],
   [
@@ -214,6 +217,7 @@ const DRAWS = [...WRITING, ...LINKING, ...KEEPING].flatMap(([weight, draw]) =>
 export function createRandomCommands(seed: number) {
   const random = createRandom(seed);
   let assetIds: string[] = [];
+  let lastMove: MoveOrigin | undefined;
   return {
     async next(db: Notebook): Promise<CommandRecord> {
       const conversations = await db.conversations.listConversations({ includeArchived: true });
@@ -221,16 +225,17 @@ export function createRandomCommands(seed: number) {
       const conversationIds = idsOf(conversations);
       const conversationId = random.pick(conversationIds);
       const messages = await db.messages.getLatestMessages(conversationId, RECENT_MESSAGES);
-      const scene = { db, random, conversationId, conversationIds, messages, assetIds };
+      const scene = { db, random, conversationId, conversationIds, messages, assetIds, lastMove };
       return (await random.pick(DRAWS)(scene)) ?? send(scene);
     },
 
-    /** Runs a command of this stream. It remembers new assets, since no read lists the unattached ones. */
+    /** Runs a command of this stream. It remembers what no read lists: unattached assets, and the last move. */
     async run(db: Notebook, command: CommandRecord): Promise<CommandOutcome> {
       const outcome = await runCommand(db, command);
       if (outcome.done && command.name === "assets.registerAsset") {
         assetIds = [...assetIds.slice(1 - RECENT_ASSETS), (outcome.result as Asset).id];
       }
+      if (outcome.done && command.name === "moveMessage") lastMove = (outcome.result as MoveResult).origin;
       return outcome;
     },
   };

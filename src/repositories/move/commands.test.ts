@@ -25,7 +25,7 @@ test("the whole connected group moves to the end of the destination, with its un
     eligible: true,
     messageId: sibling,
     conversationId: home,
-    groupSize: 5,
+    groupSize: 4,
   });
   events.length = 0;
   const moved = await db.moveMessage({ messageId: sibling, destinationConversationId: there });
@@ -33,8 +33,9 @@ test("the whole connected group moves to the end of the destination, with its un
   const group = [root, deleted, next, sibling, combined];
   const route = { fromConversationId: home, toConversationId: there };
   expect(moved).toMatchObject({
-    ...route,
+    origin: route,
     movedMessageIds: group,
+    liveCount: 4,
     message: { id: sibling, createdAt: future + 4 },
   });
   expect(events).toEqual(
@@ -47,14 +48,67 @@ test("the whole connected group moves to the end of the destination, with its un
   expect(await findInconsistencies(driver)).toEqual([]);
 });
 
-test("a group of 100 moves and one of 101 is refused", async () => {
+test("an undone move leaves everything as it was, but for what was written meanwhile", async () => {
+  const { db, driver, home, clock, events, send, merge, conversation } = await openScene();
+  const there = await conversation();
+  await send("native", { conversationId: there });
+  const root = await send("root");
+  const reply = await send("reply", { replyToMessageId: root });
+  const next = await send("next", { continueFromMessageId: reply });
+  const combined = (await merge(next, await send("other"))).message.id;
+  await db.deleteMessage({ messageId: await send("deleted", { replyToMessageId: root }) });
+  await db.editMessage({ messageId: root, text: "root!" });
+  await db.focusDrafts.upsertFocusDraft({ conversationId: home, originMessageId: root, text: "unsent" });
+  await send("last");
+  const rows = async () => {
+    const { tables } = await db.portable.exportSnapshot();
+    return { ...tables, conversations: tables.conversations.map((row) => ({ ...row, updated_at_ms: 0 })) };
+  };
+  const before = await rows();
+  clock.advance();
+
+  const move = () => db.moveMessage({ messageId: combined, destinationConversationId: there });
+  const { origin, movedMessageIds } = await move();
+  events.length = 0;
+  await db.undoMove(origin);
+  expect(await rows()).toEqual(before);
+  expect(events).toEqual(
+    movedMessageIds.map((messageId) => ({
+      type: "message.moved",
+      conversationId: home,
+      messageId,
+      fromConversationId: there,
+      toConversationId: home,
+    })),
+  );
+
+  const again = await move();
+  clock.advance();
+  const late = await send("late", { conversationId: there, replyToMessageId: root });
+  await db.editMessage({ messageId: root, text: "root?" });
+  const native = await db.messages.getMessage(await send("late native", { conversationId: there }));
+  await db.undoMove(again.origin);
+  const [first, ...others] = await db.messages.getLatestMessages(home, 20);
+  expect(first).toMatchObject({ id: root, text: "root?", updatedAt: clock.now() - 1000 });
+  expect(others.at(-1)).toMatchObject({ id: late, relation: { targetMessageId: root } });
+  expect(await db.conversations.getConversation(there)).toMatchObject({ lastActivityAt: native?.createdAt });
+  expect(await findInconsistencies(driver)).toEqual([]);
+
+  await db.conversations.archiveConversation(home);
+  await expect(db.undoMove(again.origin)).rejects.toMatchObject({ name: "MessageNotFoundError" });
+});
+
+test("a group of 100 moves with its deleted messages, and one of 101 is refused", async () => {
   const { db, home, send, conversation } = await openScene();
   const there = await conversation();
-  let messageId = await send("first");
+  const root = await send("root");
+  let messageId = await send("deleted", { replyToMessageId: root });
+  const deleted = messageId;
   for (let size = 1; size < 100; size++) messageId = await send("more", { replyToMessageId: messageId });
-  expect(
-    (await db.moveMessage({ messageId, destinationConversationId: there })).movedMessageIds,
-  ).toHaveLength(100);
+  await db.deleteMessage({ messageId: deleted });
+  expect(await db.getMoveEligibility(messageId)).toMatchObject({ groupSize: 100 });
+  const moved = await db.moveMessage({ messageId, destinationConversationId: there });
+  expect([moved.liveCount, moved.movedMessageIds.length]).toEqual([100, 101]);
 
   await send("too many", { conversationId: there, replyToMessageId: messageId });
   expect(await db.getMoveEligibility(messageId)).toMatchObject({ reason: "group_too_large", groupSize: 101 });

@@ -16,19 +16,38 @@ const NEIGHBOURS = `
   SELECT s.source_message_id FROM message_merges g JOIN message_merge_sources s ON s.merge_id = g.id
   WHERE g.destination_message_id IN ${LIST}`;
 
+export interface ConnectedGroup {
+  /** Deleted messages included, in the order found. */
+  ids: string[];
+  /** The number of those that aren't deleted. */
+  live: number;
+}
+
 /**
- * The message and all that are linked to it, deleted ones included, in the order found. The walk stops
- * after the level that passes the limit of a move.
+ * The messages and all that are linked to them. The walk stops after the level with which the live ones pass
+ * the limit.
  */
-export async function readGroup(driver: SqlDriver, messageId: string): Promise<string[]> {
-  const group = new Set([messageId]);
-  let frontier = [messageId];
-  while (frontier.length > 0 && group.size <= MAX_MOVE_GROUP) {
-    const neighbours = await driver.getAllAsync<{ id: string }>(NEIGHBOURS, [toList(frontier)]);
-    frontier = neighbours.map(({ id }) => id).filter((id) => !group.has(id));
-    for (const id of frontier) group.add(id);
+export async function readGroup(
+  driver: SqlDriver,
+  messageIds: readonly string[],
+  limit = MAX_MOVE_GROUP,
+): Promise<ConnectedGroup> {
+  const found = new Set(messageIds);
+  let frontier = [...messageIds];
+  let live = 0;
+  while (frontier.length > 0) {
+    const list = toList(frontier);
+    const level = await driver.getFirstAsync<{ live: number }>(
+      `SELECT count(*) AS live FROM messages WHERE id IN ${LIST} AND deleted_at_ms IS NULL`,
+      [list],
+    );
+    live += level?.live ?? 0;
+    if (live > limit) break;
+    const neighbours = await driver.getAllAsync<{ id: string }>(NEIGHBOURS, [list]);
+    frontier = neighbours.map(({ id }) => id).filter((id) => !found.has(id));
+    for (const id of frontier) found.add(id);
   }
-  return [...group];
+  return { ids: [...found], live };
 }
 
 /** One of the messages that has an edit session, if any has. */

@@ -2,7 +2,7 @@ import type { MessageWithRelation } from "../records/types";
 
 export type MoveIneligibleReason = "not_found" | "source_archived" | "group_too_large" | "edit_in_progress";
 
-/** `groupSize` of a group that is too large is the size found when the walk stopped. */
+/** `groupSize` counts the messages that aren't deleted. That of a group that is too large is the size found when the walk stopped. */
 export type MoveEligibility = { messageId: string; groupSize: number } & (
   | { eligible: true; conversationId: string }
   | { eligible: false; reason: MoveIneligibleReason }
@@ -13,10 +13,26 @@ export interface MoveInput {
   destinationConversationId: string;
 }
 
-export interface MoveResult {
-  message: MessageWithRelation;
+export interface MessageTimes {
+  messageId: string;
+  createdAt: number;
+  updatedAt: number;
+}
+
+/** What a move changed, as it was before: its undo puts that back. */
+export interface MoveOrigin {
   fromConversationId: string;
   toConversationId: string;
-  /** The whole connected group, in time order. */
+  messages: MessageTimes[];
+  /** The last activity of the conversation that they went to. */
+  lastActivityAt: number;
+}
+
+export interface MoveResult {
+  message: MessageWithRelation;
+  /** The whole connected group, deleted messages included, in time order. */
   movedMessageIds: string[];
+  /** The number of those that aren't deleted. */
+  liveCount: number;
+  origin: MoveOrigin;
 }

@@ -14,7 +14,7 @@ async function setUp() {
   const db = { ...notebook.db };
   const { id } = await db.conversations.createConversation();
   const onMoved = vi.fn();
-  const flow = createMoveFlow(db, notebook.conversationId, onMoved);
+  const flow = createMoveFlow(db, onMoved);
   return {
     ...notebook,
     db,
@@ -26,25 +26,24 @@ async function setUp() {
   };
 }
 
-test("a message and its selected reply move once with their group, and Undo brings them back", async () => {
-  const { flow, send, reply, choose, arrived, onMoved } = await setUp();
+test("a selection moves once with its group, the deleted aside, and Undo puts all of it back in its place", async () => {
+  const { db, conversationId, flow, send, reply, choose, arrived, onMoved } = await setUp();
   const root = await send("root");
-  const [answer] = [await reply(root), await reply(root)];
-  await flow.requestMoveMany([root.id, answer.id]);
+  const [answer, gone] = [await reply(root), await reply(root)];
+  const alone = await send("alone");
+  await send("stays");
+  await db.deleteMessage({ messageId: gone.id });
+  const timeline = async () =>
+    (await db.messages.getLatestMessages(conversationId, 9)).map(({ id, createdAt }) => [id, createdAt]);
+  const before = await timeline();
+
+  await flow.requestMoveMany([root.id, answer.id, alone.id]);
   await Promise.all([choose(), choose()]);
   expect([await arrived(), banner()?.text]).toEqual([3, "3 messages moved to “Untitled”"]);
   expect(onMoved).toHaveBeenCalledOnce();
   await banner()?.undo?.onPress();
   expect([await arrived(), banner()?.text]).toEqual([0, "Move undone"]);
-});
-
-test("Undo brings several messages back in their order", async () => {
-  const { db, conversationId, flow, send, choose } = await setUp();
-  const ids = [(await send("a")).id, (await send("b")).id, (await send("c")).id];
-  await flow.requestMoveMany(ids);
-  await choose();
-  await banner()?.undo?.onPress();
-  expect((await db.messages.getLatestMessages(conversationId, 5)).map(({ id }) => id)).toEqual(ids);
+  expect(await timeline()).toEqual(before);
 });
 
 test("a group of 100 moves; one of 101 is refused, also when it grew after the check", async () => {

@@ -15,6 +15,7 @@ import type {
   DatabaseClient,
   MoveEligibility,
   MoveIneligibleReason,
+  MoveOrigin,
 } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { agreeWithCounts } from "@/strings/russianCounts";
@@ -36,7 +37,7 @@ export interface MovePicker {
   closing: boolean;
 }
 
-type MoveCommands = Pick<DatabaseClient, "moveMessage" | "getMoveEligibility">;
+type MoveCommands = Pick<DatabaseClient, "moveMessage" | "undoMove" | "getMoveEligibility">;
 
 const INELIGIBLE: Record<MoveIneligibleReason, StringKey> = {
   group_too_large: "moveConflictBody",
@@ -67,29 +68,23 @@ async function moveInTurn(
   destinationConversationId: string,
 ) {
   const moved = new Set<string>();
-  const requests: string[] = [];
+  let count = 0;
+  let origin: MoveOrigin | undefined;
+  let failure: { error: unknown } | undefined;
   try {
     for (const messageId of messageIds) {
       if (moved.has(messageId)) continue;
       const result = await db.moveMessage({ messageId, destinationConversationId });
       for (const id of result.movedMessageIds) moved.add(id);
-      requests.push(messageId);
+      count += result.liveCount;
+      const messages = [...(origin?.messages ?? []), ...result.origin.messages];
+      origin = { ...(origin ?? result.origin), messages };
     }
-    return { count: moved.size, requests, failure: null };
   } catch (error) {
     diagnostics.report("message_move_failed", error);
-    return { count: moved.size, requests, failure: { error } };
+    failure = { error };
   }
-}
-
-/** In the order in which they left, because each lands after the one before it. */
-async function moveBack(db: MoveCommands, requests: readonly string[], destinationConversationId: string) {
-  for (const messageId of requests) {
-    await db.moveMessage({ messageId, destinationConversationId }).catch((error) => {
-      const isBack = error instanceof MoveDestinationUnavailableError && error.reason === "same_conversation";
-      if (!isBack) throw error;
-    });
-  }
+  return { count, origin, failure };
 }
 
 function showMoveFeedback(count: number, destination: ConversationRowVM, undo: () => Promise<void>): void {
@@ -109,7 +104,7 @@ function showMoveFeedback(count: number, destination: ConversationRowVM, undo: (
 }
 
 /** The way of messages out of one conversation: the check, the picker, the move and its undo. Nothing here rejects. */
-export function createMoveFlow(db: MoveCommands, conversationId: string, onMoved: () => void) {
+export function createMoveFlow(db: MoveCommands, onMoved: () => void) {
   const state = createStore<MovePicker | null>(null);
   const requests = createGeneration();
   const open = (messageIds: readonly string[], status: MovePickerStatus) =>
@@ -147,17 +142,17 @@ export function createMoveFlow(db: MoveCommands, conversationId: string, onMoved
       const { messageIds } = picker;
       const status = { kind: "moving", destinationId: destination.id } as const;
       open(messageIds, status);
-      const { count, requests: done, failure } = await moveInTurn(db, messageIds, destination.id);
+      const { count, origin, failure } = await moveInTurn(db, messageIds, destination.id);
       if (!isCurrent()) return;
-      if (failure && count === 0) {
-        return failure.error instanceof MoveGroupTooLargeError
+      if (!origin) {
+        return failure?.error instanceof MoveGroupTooLargeError
           ? open(messageIds, { kind: "ineligible", message: text("moveConflictBody") })
-          : open(messageIds, { kind: "error", message: refusal(failure.error) ?? text("moveFailed") });
+          : open(messageIds, { kind: "error", message: refusal(failure?.error) ?? text("moveFailed") });
       }
       if (failure) showAlert(text("moveConflictTitle"), refusal(failure.error));
       state.set({ messageIds, status, closing: true });
       onMoved();
-      showMoveFeedback(count, destination, () => moveBack(db, done, conversationId));
+      showMoveFeedback(count, destination, () => db.undoMove(origin));
     },
 
     dismissPicker(): void {

@@ -27,7 +27,7 @@ export function useScreenSelection(inputs: SelectionInputs) {
   const db = useDatabase();
   const onCombined = useLatestCallback(inputs.onCombined);
   const [flow] = useState(() => createSelectionFlow(db, conversationId, onCombined));
-  const [move] = useState(() => createMoveFlow(db, conversationId, flow.cancelSelection));
+  const [move] = useState(() => createMoveFlow(db, flow.cancelSelection));
   useEffect(() => flow.dispose, [flow]);
   useEffect(() => move.dispose, [move]);
 
