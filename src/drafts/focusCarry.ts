@@ -68,17 +68,6 @@ export function returnCarry(state: SessionState): void {
     state.compose = { ...appendContent(compose, rest), link: compose.link ?? carry.link };
 }
 
-/** Makes the open focus's whole text its carry, so that it returns at the closing, and after a crash. */
-export function carryWholeFocus(state: SessionState, focus: NonNullable<SessionState["focus"]>): void {
-  if (!isSameLink(state.carry, focus)) {
-    // There is only one carry: that of a focus further up goes home now.
-    state.focus = null;
-    returnCarry(state);
-    state.focus = focus;
-  }
-  state.carry = { kind: focus.kind, messageId: focus.messageId, prefix: "", link: state.carry?.link ?? null };
-}
-
 /** While the carried text is being sent, only the end of that send can tell whether it is owed back. */
 export function closeFocus(state: SessionState): void {
   leaveFocus(state);

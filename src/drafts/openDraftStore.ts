@@ -1,10 +1,9 @@
 import { draftJournal } from "@/platform/storage/draftJournal";
 import { type RecoverySource, recoverDrafts } from "./recovery";
-import type { DraftStorage } from "./storage";
 import { type ComposerDraftStore, type ComposerDraftStoreOptions, createComposerDraftStore } from "./store";
 
 export type DraftDatabase = RecoverySource &
-  Required<Pick<DraftStorage, "drafts" | "editSessions" | "focusDrafts">>;
+  Required<Pick<ComposerDraftStoreOptions, "drafts" | "editSessions" | "focusDrafts" | "events">>;
 
 /**
  * The store of an open notebook, with everything that the last page left in the journal written to the
@@ -22,6 +21,7 @@ export async function openComposerDraftStore(
     editSessions: database.editSessions,
     focusDrafts: database.focusDrafts,
     messages: database.messages,
+    events: database.events,
     recover: (conversationId, record, rows) => recoverDrafts(database, conversationId, record, rows),
   });
   for (const conversationId of journal.conversationIds()) store.session(conversationId);

@@ -155,7 +155,9 @@ async function storedWords(): Promise<string[]> {
 }
 
 test("over 300 crashes at random moments, each word older than 350 ms stands in exactly one place", async () => {
-  const random = createRandom(3);
+  const random = createRandom(4);
+  const { db, conversationId } = notebook;
+  const targets = [notebook.first, notebook.second];
   let count = 0;
   let kept: string[] = [];
   for (let crash = 0; crash < 300; crash++) {
@@ -166,7 +168,12 @@ test("over 300 crashes at random moments, each word older than 350 ms stands in 
       typed.push({ word: `w${++count}.`, age: 0 });
       session.setText(`${shown().text} w${count}.`);
     };
-    const target = () => random.pick([notebook.first, notebook.second]);
+    const target = () => random.pick(targets);
+    const replaceTarget = async () => {
+      const messageId = targets.shift() ?? "";
+      targets.push((await db.sendMessage({ conversationId, text: "target", draft: { kind: "none" } })).id);
+      await db.deleteMessage({ messageId });
+    };
     const whileIdle = [
       type,
       type,
@@ -175,6 +182,7 @@ test("over 300 crashes at random moments, each word older than 350 ms stands in 
       () => session.enterContinueFocus(target()),
       session.exitFocus,
       () => void session.send(page.sendMessage).catch(() => {}),
+      replaceTarget,
     ];
     for (let steps = random.below(20); steps > 0; steps--) {
       line.runDelayMs = random.pick([0, 5, 200]);
@@ -190,7 +198,9 @@ test("over 300 crashes at random moments, each word older than 350 ms stands in 
           "deleteFocusDraft",
         ]),
       ]);
-      random.pick(shown().sending ? [session.exitFocus, session.flush] : whileIdle)();
+      await random.pick(
+        shown().sending ? [session.exitFocus, () => void session.flush(), replaceTarget] : whileIdle,
+      )();
       const pause = random.pick([0, 1, 100, 349, 500]);
       await wait(pause);
       for (const entry of typed) entry.age += pause;
@@ -205,6 +215,7 @@ test("over 300 crashes at random moments, each word older than 350 ms stands in 
       doubled: words.length - stored.size,
     }).toEqual({ crash, lost: [], doubled: 0 });
     expect(notebook.records.size).toBe(0);
+    expect(await db.focusDrafts.listStranded(conversationId)).toEqual([]);
     kept = words;
   }
 });

@@ -219,6 +219,35 @@ describe("a focus", () => {
     expect(await drafts()).toEqual(expected);
   });
 
+  test.each<[string, (notebook: DraftNotebook) => Promise<unknown>]>([
+    ["deleted", ({ db, first }) => db.deleteMessage({ messageId: first })],
+    [
+      "deleted with others",
+      ({ db, conversationId, first, second }) =>
+        db.deleteMessages({ conversationId, messageIds: [first, second] }),
+    ],
+    [
+      "combined, which is then undone",
+      async ({ db, conversationId, first, second }) => {
+        const sources = { sourceMessageIds: [first, second], text: "both" };
+        const { mergeId } = await db.mergeMessages({ conversationId, ...sources });
+        await page.wait();
+        await db.undoMerge({ mergeId });
+      },
+    ],
+  ])("that was left gives its text to the composer, once, when its message is %s", async (_, act) => {
+    page.session.enterFocus(notebook.first);
+    page.session.setText("answer");
+    page.session.exitFocus();
+    page.session.setText("draft");
+    await page.wait(350);
+    notebook.clock.advance(1_000);
+    await act(notebook);
+    await page.wait();
+    expect(page.shown().text).toBe("draft\nanswer");
+    expect(await drafts()).toEqual(["draft\nanswer", null]);
+  });
+
   test("that continues moves on to each sent message, with what was typed meanwhile", async () => {
     const { session, shown, sendMessage, wait } = page;
     session.enterContinueFocus(notebook.first);

@@ -2,7 +2,7 @@ import { adjustMarksForEdit, normalizeMarks } from "@/domain";
 import { abandonEdit } from "./afterSend";
 import { appendContent, type ComposeLink, type Content, isBlank, isSameContent, isSameLink } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
-import { carryComposeIntoFocus, carryWholeFocus, closeFocus, openFocus } from "./focusCarry";
+import { carryComposeIntoFocus, closeFocus, openFocus } from "./focusCarry";
 import { hydrateFocus } from "./hydration";
 import { createSendCommands } from "./sendCommands";
 import type { SessionCore } from "./sessionCore";
@@ -44,18 +44,15 @@ export function createSession(core: SessionCore): ComposerSession {
     if (!state.focus && state.compose.link?.kind === kind) setLink(null);
   }
 
-  function publishFocusChange() {
-    publish();
-    if (state.pendingFocusWrites.size > 0) void core.flush();
-  }
-
   function enter(target: ComposeLink) {
     if (!core.options.focusDrafts) throw new Error("focus drafts are not configured");
     refuseWhileSending();
     if (isSameLink(state.focus, target)) return;
+    if (state.focus) state.mayHaveStranded = true;
     openFocus(state, target);
     carryComposeIntoFocus(state);
-    publishFocusChange();
+    publish();
+    if (state.pendingFocusWrites.size > 0) void core.flush();
     if (state.focus?.hydration !== "pending") return;
     void core.schedule.enqueue(async () => {
       await hydrateFocus(state, core.options, target);
@@ -110,13 +107,8 @@ export function createSession(core: SessionCore): ComposerSession {
     exitFocus() {
       if (!state.focus) return;
       closeFocus(state);
-      core.journal.write();
-      publishFocusChange();
-    },
-    noteMessageDeleted(messageId) {
-      if (state.focus?.messageId !== messageId) return;
-      carryWholeFocus(state, state.focus);
-      publishAndWrite();
+      publish();
+      core.lookForStranded();
     },
     restoreIntoFocus({ text, marks = [] }) {
       const { focus } = state;

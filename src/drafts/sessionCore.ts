@@ -5,6 +5,7 @@ import { hydrate } from "./hydration";
 import { createSessionJournal } from "./sessionJournal";
 import { createSessionState, isDirty, toSnapshot } from "./sessionState";
 import type { DraftStorage } from "./storage";
+import { takeStrandedDrafts } from "./strandedDrafts";
 import { writeDrafts } from "./writeDrafts";
 import { createWriteSchedule } from "./writeSchedule";
 
@@ -43,10 +44,26 @@ export function createSessionCore(conversationId: string, options: SessionOption
     void flush();
   }
 
+  function lookForStranded(): void {
+    state.mayHaveStranded = true;
+    void flush();
+  }
+
+  /** Says whether there was an answer. */
+  async function takeStranded(): Promise<boolean> {
+    try {
+      if (await takeStrandedDrafts(state, options)) publishAndWrite();
+      return true;
+    } catch (error) {
+      options.onError?.("hydrate", conversationId, error);
+      return false;
+    }
+  }
+
   async function writePass(): Promise<void> {
     const hydrated = await ensureHydrated();
     if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publishAndWrite));
-    if (hydrated && !state.persistFailed) schedule.resetRetry();
+    if (hydrated && !state.persistFailed && (await takeStranded())) schedule.resetRetry();
     else schedule.retry();
     journal.write();
     publish();
@@ -55,7 +72,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
   const ready = schedule.enqueue(async () => {
     const hydrated = await ensureHydrated();
     publish();
-    if (!hydrated) schedule.retry();
+    if (!hydrated || !(await takeStranded())) schedule.retry();
     else if (isDirty(state)) writeLater();
   });
 
@@ -71,5 +88,6 @@ export function createSessionCore(conversationId: string, options: SessionOption
     ensureHydrated,
     flush,
     writeLater,
+    lookForStranded,
   };
 }

@@ -47,6 +47,8 @@ export interface SessionState {
   carry: FocusCarry | null;
   /** Focus drafts that aren't written yet, by `focusKey`. */
   readonly pendingFocusWrites: Map<string, FocusContent>;
+  /** A message may have gone since the stranded focus drafts were last asked for. */
+  mayHaveStranded: boolean;
   outgoing: Outgoing | null;
   /** A send that was reported as failed may have committed just before the worker died. A later write clears this. */
   unconfirmed: Outgoing | null;
@@ -73,6 +75,7 @@ export function createSessionState(conversationId: string): SessionState {
     focus: null,
     carry: null,
     pendingFocusWrites: new Map(),
+    mayHaveStranded: true,
     outgoing: null,
     unconfirmed: null,
     hydration: "pending",

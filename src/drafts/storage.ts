@@ -29,7 +29,10 @@ export interface DraftStorage {
   drafts: Pick<DraftRepository, "getDraft" | "upsertDraft" | "deleteDraft">;
   editSessions: Pick<EditSessionRepository, "getEditSession" | "upsertEditSession" | "deleteEditSession">;
   /** Without it no focus can be opened. */
-  focusDrafts?: Pick<FocusDraftRepository, "getFocusDraft" | "upsertFocusDraft" | "deleteFocusDraft">;
+  focusDrafts?: Pick<
+    FocusDraftRepository,
+    "getFocusDraft" | "upsertFocusDraft" | "deleteFocusDraft" | "listStranded"
+  >;
   /** Without it a restored edit takes all of its text as newly typed. */
   messages?: Pick<MessageRepository, "getMessage">;
   /** Judges a record that an earlier page left in the journal. */

@@ -1,12 +1,18 @@
+import type { DomainEvent, DomainEventBus } from "@/domain";
 import { systemTimers, type Timers } from "@/platform/timers";
 import { createSession } from "./session";
 import { createSessionCore, type SessionCore, type SessionOptions } from "./sessionCore";
 import type { DraftStorage } from "./storage";
+import { leaveToMovedMessage } from "./strandedDrafts";
 import type { ComposerSession } from "./types";
 
 export const DRAFT_PERSIST_DEBOUNCE_MS = 350;
 
-export type ComposerDraftStoreOptions = DraftStorage & Partial<SessionOptions>;
+export type ComposerDraftStoreOptions = DraftStorage &
+  Partial<SessionOptions> & {
+    /** Without it only the next page finds the focus drafts of messages that have gone. */
+    events?: Pick<DomainEventBus, "subscribe">;
+  };
 
 /** The unsent text of every conversation. There must be only one per notebook: its memory is the truth. */
 export interface ComposerDraftStore {
@@ -28,6 +34,14 @@ export function createComposerDraftStore(options: ComposerDraftStoreOptions): Co
   const timersUntilDisposed: Timers = {
     after: (delayMs, task) => (disposed ? () => {} : timers.after(delayMs, task)),
   };
+
+  function hear(event: DomainEvent): void {
+    if (event.type === "message.deleted" || event.type === "merge.created")
+      entries.get(event.conversationId)?.core.lookForStranded();
+    const left = event.type === "message.moved" && entries.get(event.fromConversationId);
+    if (left) leaveToMovedMessage(left.core.state, event.messageId);
+  }
+  const stopHearing = options.events?.subscribe(hear);
 
   async function flushAll() {
     await Promise.allSettled([...entries.values()].map(({ session }) => session.flush()));
@@ -51,6 +65,7 @@ export function createComposerDraftStore(options: ComposerDraftStoreOptions): Co
     async dispose() {
       await flushAll();
       disposed = true;
+      stopHearing?.();
       for (const { core } of entries.values()) {
         core.schedule.cancelTimers();
         core.journal.cancelTimer();

@@ -75,8 +75,6 @@ export interface ComposerSession {
   enterContinueFocus(messageId: string): void;
   /** Closes the focus; carried text that wasn't sent returns to the compose draft. */
   exitFocus(): void;
-  /** An open focus of this message can never be opened again, so all its text will return when it closes. */
-  noteMessageDeleted(messageId: string): void;
   /** Appends to the open focus on a new line. False without a focus, while sending, or for a blank text. */
   restoreIntoFocus(content: { text: string; marks?: readonly TextMark[] }): boolean;
 }

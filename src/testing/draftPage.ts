@@ -29,8 +29,11 @@ export async function openDraftNotebook() {
     remove: (id) => void records.delete(id),
   };
 
+  let stopHearing = () => {};
+
   /** A page dies by being left alone: nothing of it runs unless its `wait` is called. */
   async function openPage(failing: string[] = []) {
+    stopHearing();
     clock.advance(1_000);
     const { timers, wait } = createHeldTimers(clock);
     const line: Line = { failing: new Set(failing), runDelayMs: 0, answerDelayMs: 0 };
@@ -60,6 +63,12 @@ export async function openDraftNotebook() {
       drafts: overLine(db.drafts),
       editSessions: overLine(db.editSessions),
       focusDrafts: overLine(db.focusDrafts),
+      events: {
+        subscribe(listener) {
+          stopHearing = db.events.subscribe(listener);
+          return stopHearing;
+        },
+      },
     };
     const store = await openComposerDraftStore(database, {
       journal,
@@ -85,6 +94,7 @@ export async function openDraftNotebook() {
 
   return {
     db,
+    clock,
     conversationId,
     first: first.id,
     second: second.id,

@@ -96,7 +96,6 @@ export function useConversationScreen(
   useDomainEvents(db.events, (event) => {
     if (event.conversationId !== conversationId) return;
     if (event.type === "conversation.deleted") dispatch({ type: "close-focus" });
-    if (event.type === "message.deleted") session?.noteMessageDeleted(event.messageId);
   });
 
   const provenance = useProvenance(initialProvenance);

@@ -1,5 +1,6 @@
 import type { SqlDriver } from "@/database";
 import { type RepositoryContext, withTransaction } from "../context";
+import { activeMergeIdOf } from "../records/messageSelect";
 import { toUnsent, type UnsentRow } from "../records/rows";
 import type { FocusDraft, FocusDraftKind } from "../records/types";
 import type { FocusDraftEntry, FocusDraftInput } from "./types";
@@ -10,6 +11,16 @@ const COLUMNS =
   "conversation_id, origin_message_id, focus_kind, text, marks_json, created_at_ms, updated_at_ms";
 const BY_KEY = "conversation_id = ? AND origin_message_id = ? AND focus_kind = ?";
 const READ_SQL = `SELECT ${COLUMNS} FROM focus_drafts WHERE ${BY_KEY}`;
+
+/** A hidden source can still be answered from the replies of its own target, so what was written later stays there. */
+const STRANDED_SQL = `SELECT ${COLUMNS.replace(/\w+/g, "d.$&")}
+  FROM focus_drafts d JOIN messages m ON m.id = d.origin_message_id
+  WHERE d.conversation_id = ? AND (
+    m.deleted_at_ms IS NOT NULL OR m.conversation_id <> d.conversation_id
+    OR EXISTS (SELECT 1 FROM message_merges hiding
+      WHERE hiding.id = ${activeMergeIdOf("m.id")} AND hiding.mode = 'collapse'
+        AND hiding.created_at_ms >= d.updated_at_ms))
+  ORDER BY d.updated_at_ms, d.origin_message_id, d.focus_kind`;
 
 interface FocusDraftRow extends UnsentRow {
   focus_kind: FocusDraftKind;
@@ -71,6 +82,11 @@ export function createFocusDraftRepository(ctx: RepositoryContext) {
       return withTransaction(ctx, (ctx) =>
         removeFocusDraft(ctx.driver, conversationId, originMessageId, kind),
       );
+    },
+
+    /** Those whose message was deleted, combined or moved away, so that nobody can open them. The oldest first. */
+    async listStranded(conversationId: string): Promise<FocusDraft[]> {
+      return (await ctx.driver.getAllAsync<FocusDraftRow>(STRANDED_SQL, [conversationId])).map(toFocusDraft);
     },
 
     /** The most recently written first. */
