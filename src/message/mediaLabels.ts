@@ -1,17 +1,25 @@
 import { type AssetKind, type MediaSummary, summarizeAssets } from "@/domain";
+import { type CountKey, countText } from "@/strings/counts";
 import type { StringKey, StringTable } from "@/strings/table";
 
-const KINDS = {
-  image: { icon: "📸", one: "attachmentImage", many: "mediaPhotos" },
-  gif: { icon: "🎞️", one: "attachmentGif", many: "mediaGifs" },
-  video: { icon: "🎥", one: "attachmentVideo", many: "mediaVideos" },
-  file: { icon: "📄", one: "attachmentFile", many: "mediaFiles" },
-} satisfies Record<AssetKind, { icon: string; one: StringKey; many: StringKey }>;
+interface SeveralWords {
+  icon: string;
+  many: CountKey;
+  /** The one plural that followed every count when older combined texts were written. */
+  formerMany: StringKey;
+}
 
-const MIXED = {
-  any: { icon: "📎", many: "mediaAttachments" },
-  visual: { icon: KINDS.image.icon, many: "mediaPhotosAndVideos" },
-} as const;
+const KINDS: Record<AssetKind, SeveralWords & { one: StringKey }> = {
+  image: { icon: "📸", one: "attachmentImage", many: "photos", formerMany: "mediaPhotos" },
+  gif: { icon: "🎞️", one: "attachmentGif", many: "gifs", formerMany: "mediaGifs" },
+  video: { icon: "🎥", one: "attachmentVideo", many: "videos", formerMany: "mediaVideos" },
+  file: { icon: "📄", one: "attachmentFile", many: "files", formerMany: "mediaFiles" },
+};
+
+const MIXED: Record<NonNullable<MediaSummary["mixed"]>, SeveralWords> = {
+  any: { icon: "📎", many: "attachments", formerMany: "mediaAttachments" },
+  visual: { icon: KINDS.image.icon, many: "photosAndVideos", formerMany: "mediaPhotosAndVideos" },
+};
 
 /** Stands between a media head and the text that follows it. */
 export const MEDIA_SEPARATOR = " · ";
@@ -29,8 +37,15 @@ export function mediaKindLabel(kind: AssetKind, strings: StringTable, name = "")
 export function mediaHead(summary: MediaSummary, strings: StringTable, icon = true): string {
   const { kind, count, name, mixed } = summary;
   const words = mixed ? MIXED[mixed] : KINDS[kind];
-  const head = mixed || count > 1 ? `${count} ${strings[words.many]}` : mediaKindLabel(kind, strings, name);
+  const head =
+    mixed || count > 1 ? countText(strings, words.many, count) : mediaKindLabel(kind, strings, name);
   return icon ? `${words.icon} ${head}` : head;
+}
+
+/** The head of several attachments as older combined texts hold it, such as "📄 5 файла". */
+export function formerMediaHead({ kind, count, mixed }: MediaSummary, strings: StringTable): string {
+  const words = mixed ? MIXED[mixed] : KINDS[kind];
+  return `${words.icon} ${count} ${strings[words.formerMany]}`;
 }
 
 /** The text trimmed, with each run of white space made one space. */

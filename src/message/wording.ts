@@ -1,6 +1,6 @@
+import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
 import { en } from "@/strings/tables/en";
-import { pluralLabel } from "@/strings/template";
 import { dateTimeFormat } from "./dateTimeFormat";
 import { onOneLine } from "./mediaLabels";
 
@@ -20,15 +20,15 @@ export function formatMessageTimestamp(time: number, now = Date.now(), tag?: str
 }
 
 export function formatReplyCount(count: number, strings: StringTable = en): string {
-  return pluralLabel(count, strings.oneReply, strings.manyReplies);
+  return countText(strings, "replies", count);
 }
 
 export function formatMessageCount(count: number, strings: StringTable): string {
-  return pluralLabel(count, strings.messageSingular, strings.messages);
+  return countText(strings, "messages", count);
 }
 
 export function formatCombinedFrom(count: number, strings: StringTable = en): string {
-  return `${strings.combinedFrom} ${formatMessageCount(count, strings)}`;
+  return countText(strings, "combinedFrom", count);
 }
 
 /** What a screen reader hears of the line under a message with replies. */

@@ -1,9 +1,13 @@
-import type { en } from "./tables/en";
+import type { WithCounts } from "./counts";
+import type { StringKey } from "./tables/en";
 
-export type StringKey = keyof typeof en;
+export type { StringKey };
+
+/** The texts of one language, by their keys. */
+export type Texts = Readonly<Record<StringKey, string>>;
 
 /** Every text of the interface in one language. One instance per language, so it can stand for the language. */
-export type StringTable = Readonly<Record<StringKey, string>>;
+export type StringTable = Texts & WithCounts;
 
 /** The text under a name that is known only at run time; undefined when the name is not a key. */
 export function stringByName(strings: StringTable, name: string): string | undefined {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { fillTemplate, pluralLabel } from "./template";
+import { fillTemplate } from "./template";
 
 test.each([
   ["{total} 中剩余 {free}", { free: "2 GB", total: "8 GB" }, "8 GB 中剩余 2 GB"],
@@ -9,9 +9,4 @@ test.each([
   ["{constructor}", {}, "{constructor}"],
 ])("fills %s", (template, values, filled) => {
   expect(fillTemplate(template, values)).toBe(filled);
-});
-
-test("only a count of exactly 1 takes the singular", () => {
-  const labels = [0, 1, 21, 1200].map((count) => pluralLabel(count, "reply", "replies"));
-  expect(labels).toEqual(["0 replies", "1 reply", "21 replies", "1200 replies"]);
 });

@@ -3,7 +3,13 @@ import { sampleAsset } from "@/labs/design/sampleMessages";
 import { mediaSummary } from "@/message/mediaLabels";
 import { en } from "@/strings/tables/en";
 import { ru } from "@/strings/tables/ru";
-import { anchorMergedAssets, mergedBlocks, mergedSourceRange, withoutSummaryLine } from "./mergedText";
+import {
+  anchorMergedAssets,
+  groupSummaries,
+  mergedBlocks,
+  mergedSourceRange,
+  withoutSummaryLine,
+} from "./mergedText";
 
 test.each([
   ["a\nb", ["0 a\nb"]],
@@ -37,6 +43,11 @@ test.each([
     [first, [photo("one")]],
     [second, [photo("two")]],
   ]);
+});
+
+test("several attachments are found under today's count and under the one of older combined texts", () => {
+  const files = [1, 2, 3, 4, 5].map((id) => sampleAsset({ id: `${id}`, kind: "file" }));
+  expect(groupSummaries(files, [ru])).toEqual(["📄 5 файлов", "📄 5 файла"]);
 });
 
 test.each([

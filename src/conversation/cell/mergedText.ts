@@ -1,5 +1,5 @@
-import type { TextRange } from "@/domain";
-import { mediaSummary } from "@/message/mediaLabels";
+import { summarizeAssets, type TextRange } from "@/domain";
+import { formerMediaHead, mediaHead } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
 import type { StringTable } from "@/strings/table";
 
@@ -33,7 +33,9 @@ export function withoutSummaryLine(block: MergedBlock, summaries: readonly strin
 
 /** A combined text stays in the language of the day it was made, so a group may be announced in any. */
 export function groupSummaries(group: AssetGroup, tables: readonly StringTable[]): string[] {
-  return tables.map((strings) => mediaSummary(group, strings)).filter(Boolean);
+  const summary = summarizeAssets(group);
+  if (!summary) return [];
+  return tables.flatMap((strings) => [mediaHead(summary, strings), formerMediaHead(summary, strings)]);
 }
 
 /** The groups by the index of the block that announces them; one that none announces goes to the last. */

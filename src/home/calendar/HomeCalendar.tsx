@@ -7,8 +7,8 @@ import { useStore } from "@/lib/useStore";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { observeSize } from "@/platform/measure";
 import { useLiveQuery } from "@/shell/useLiveQuery";
+import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
-import { pluralLabel } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { type CalendarSource, createCalendar, monthNumber } from "./calendar";
 import styles from "./HomeCalendar.module.css";
@@ -47,7 +47,7 @@ function summaryText(
   if (!flags) return "";
   const count = flags.filter(Boolean).length;
   if (count === 0) return strings.noMessagesInMonth;
-  return pluralLabel(count, strings.temporalDayWithMessages, strings.temporalDaysWithMessages);
+  return countText(strings, "daysWithMessages", count);
 }
 
 /** The days on which something was written, a month at a time. A day leads to what was written on it. */

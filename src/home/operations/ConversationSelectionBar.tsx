@@ -5,7 +5,7 @@ import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { measureInFrame } from "@/platform/measure";
 import { safeAreaInsets } from "@/platform/window";
-import { agreeWithCounts } from "@/strings/russianCounts";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useCallout } from "@/surfaces/callouts/useCallout";
 import styles from "./ConversationSelectionBar.module.css";
@@ -27,13 +27,11 @@ export function ConversationSelectionBar({
   creating,
   onEnd,
 }: ConversationSelectionBarProps) {
-  const { strings, tag } = useAppLanguage();
+  const { strings } = useAppLanguage();
   const callout = useCallout();
   const bar = useRef<HTMLDivElement>(null);
   const bottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.sm));
   const count = ids.length;
-  const noun =
-    count === 1 ? strings.conversationSingular : strings.conversationsPlural.toLocaleLowerCase(tag);
 
   const duplicate = () =>
     askToDuplicate(strings, count, () => operations.duplicateMany(ids, onEnd), {
@@ -44,7 +42,7 @@ export function ConversationSelectionBar({
   return (
     <div ref={bar} className={styles.bar} style={{ bottom }} data-testid="conversation-selection-bar">
       <SelectionPill
-        status={`${count} ${count === 1 ? strings.selectedOne : strings.selected}`}
+        status={countText(strings, "conversationsSelected", count)}
         cancel={{ label: strings.cancelSelection, onPress: onEnd }}
         secondaries={[
           {
@@ -61,7 +59,7 @@ export function ConversationSelectionBar({
           danger: true,
           disabled: count === 0,
           confirm: {
-            question: agreeWithCounts(`${strings.delete} ${count} ${noun}?`),
+            question: countText(strings, "deleteConversations", count),
             label: strings.delete,
             back: strings.cancel,
           },

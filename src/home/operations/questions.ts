@@ -1,8 +1,7 @@
 import { confirm } from "@/design/alerts/confirm";
 import type { Rect } from "@/platform/window";
-import { agreeWithCounts } from "@/strings/russianCounts";
+import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
-import { fillTemplate } from "@/strings/template";
 import type { CalloutControls } from "@/surfaces/callouts/useCallout";
 
 interface Place {
@@ -17,10 +16,7 @@ export function askToDuplicate(
   onConfirm: () => void,
   place?: Place,
 ): void {
-  const title =
-    count === 1
-      ? strings.duplicateConversationQuestion
-      : agreeWithCounts(fillTemplate(strings.duplicateConversationsQuestion, { count }));
+  const title = countText(strings, "duplicateConversations", count);
   if (place?.callout && place.anchor) {
     const actions = [{ id: "duplicate", title: strings.duplicate }];
     place.callout.show({ anchor: place.anchor, title, compact: true, actions, onSelect: onConfirm });

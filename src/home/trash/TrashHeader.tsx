@@ -2,7 +2,7 @@ import { use } from "react";
 import { NativeGlassButton, type NativeGlassButtonProps } from "@/design/controls/NativeGlassButton";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
 import { Text } from "@/design/Text";
-import { countedText } from "@/strings/counted";
+import { countText } from "@/strings/counts";
 import type { StringKey } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { SheetTitleIdContext } from "@/surfaces/sheets/SnapSheet";
@@ -31,8 +31,7 @@ export function TrashHeader({
   onOrder,
   onClose,
 }: TrashHeaderProps) {
-  const language = useAppLanguage();
-  const { strings } = language;
+  const { strings } = useAppLanguage();
   const titleId = use(SheetTitleIdContext);
 
   let title = strings.trashTitle;
@@ -46,7 +45,7 @@ export function TrashHeader({
     title = reading.title?.trim() || strings.untitled;
     leave = { symbol: "back", label: strings.back, testID: "trash-back", onPress: () => bin.read(null) };
   } else if (selected) {
-    title = countedText("trashSelectedCount", selected.size, language);
+    title = countText(strings, "conversationsSelected", selected.size);
     leave = {
       symbol: "close",
       label: strings.cancel,

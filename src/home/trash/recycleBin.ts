@@ -12,10 +12,9 @@ import {
   purgeTrashedConversations,
   type TrashedConversation,
 } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
-import { agreeWithCounts } from "@/strings/russianCounts";
-import { fillTemplate } from "@/strings/template";
-import { webStringsForLanguageTag } from "@/strings/web";
+import { recycleBinTexts } from "@/strings/web/recycleBin";
 
 export interface RecycleBinState {
   /** Null until the first listing has arrived. */
@@ -84,10 +83,7 @@ export function createRecycleBin(db: DatabaseClient) {
       announce(announcement);
     } catch {
       const { strings, tag } = currentAppLanguage();
-      showAlert(
-        strings.trashTitle,
-        done === 0 ? strings.trashFailed : webStringsForLanguageTag(tag).trashUnfinished,
-      );
+      showAlert(strings.trashTitle, done === 0 ? strings.trashFailed : recycleBinTexts(tag).unfinished);
     }
     update({ busy: false });
   }
@@ -142,12 +138,7 @@ export function createRecycleBin(db: DatabaseClient) {
     },
 
     erase(ids: readonly string[]): void {
-      const { trashDeleteSelectedQuestion: several, trashDeleteNowQuestion: one, trashErased } = words();
-      askToErase(
-        ids,
-        ids.length > 1 ? agreeWithCounts(fillTemplate(several, { n: ids.length })) : one,
-        trashErased,
-      );
+      askToErase(ids, countText(words(), "eraseConversations", ids.length), words().trashErased);
     },
 
     eraseAll(): void {

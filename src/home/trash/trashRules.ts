@@ -1,9 +1,8 @@
 import { trashDaysLeft } from "@/domain";
 import type { TrashedConversation } from "@/repositories/client";
-import { countedText } from "@/strings/counted";
+import { countText } from "@/strings/counts";
 import type { AppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
-import { fillTemplate } from "@/strings/template";
 
 export type TrashOrder = "newest" | "oldest" | "expiring";
 
@@ -24,7 +23,7 @@ export function orderTrash<Row extends { deletedAt: number }>(
 
 export function trashCountdown(daysLeft: number, strings: StringTable): string {
   if (daysLeft <= 0) return strings.trashToday;
-  return daysLeft === 1 ? strings.trashDayLeft : fillTemplate(strings.trashDaysLeft, { n: daysLeft });
+  return countText(strings, "erasedInDays", daysLeft);
 }
 
 /** What is said about a conversation in the Recycle Bin. */
@@ -39,7 +38,7 @@ export function trashTexts(
   return {
     name: title?.trim() || strings.untitled,
     countdown,
-    facts: `${countedText("trashMessages", messageCount, language)} · ${countdown}`,
+    facts: `${countText(strings, "messages", messageCount)} · ${countdown}`,
     inDanger: daysLeft <= DANGER_DAYS,
   };
 }

@@ -3,7 +3,7 @@ import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import type { ConversationRowVM } from "@/repositories/client";
-import { countedText } from "@/strings/counted";
+import { countText } from "@/strings/counts";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
@@ -29,12 +29,12 @@ const showError = (line: HTMLElement | null) => line?.parentElement?.scrollTo({ 
 const takeFocus = (summary: HTMLElement | null) => summary?.focus({ preventScroll: true });
 
 function Summary({ text, photoCount, fileCount, unusable }: ShareSummary) {
-  const language = useAppLanguage();
-  const { strings } = language;
-  const count = (key: "shareIntoPhotos" | "shareIntoFiles", n: number) =>
-    n > 0 ? [countedText(key, n, language)] : [];
+  const { strings } = useAppLanguage();
   const leftOut = unusable > 0 ? [fillTemplate(strings.shareIntoPartial, { n: unusable })] : [];
-  const counts = [...count("shareIntoPhotos", photoCount), ...count("shareIntoFiles", fileCount)];
+  const counts = [
+    photoCount > 0 && countText(strings, "photosAndVideos", photoCount),
+    fileCount > 0 && countText(strings, "files", fileCount),
+  ].filter((line) => line !== false);
   return (
     <fieldset
       ref={takeFocus}

@@ -5,8 +5,7 @@ import type { ColorRole } from "@/design/theme/colorRoles";
 import { SINGLE_MAX, singleTileSize } from "@/message/attachmentFacts";
 import { mediaSummary } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
-import { countedText } from "@/strings/counted";
-import { agreeWithCounts } from "@/strings/russianCounts";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useMediaViewer } from "../viewer/contexts";
 import styles from "./AttachmentGrid.module.css";
@@ -86,8 +85,7 @@ function FileRows({
   opener,
   onLongPress,
 }: BlockProps) {
-  const language = useAppLanguage();
-  const { strings } = language;
+  const { strings } = useAppLanguage();
   const hidden = files.length - MAX_FILE_ROWS;
   const firstHidden = files[MAX_FILE_ROWS];
   const openHidden = firstHidden && opener(firstHidden);
@@ -110,10 +108,7 @@ function FileRows({
           className={styles.fileRow}
         >
           <Text variant="callout" color={secondaryColor} cap={2}>
-            +
-            {hidden === 1
-              ? countedText("shareIntoFiles", 1, language)
-              : agreeWithCounts(`${hidden} ${strings.mediaFiles}`)}
+            +{countText(strings, "files", hidden)}
           </Text>
         </MessageMenuTrigger>
       )}

@@ -5,7 +5,7 @@ import { useLaidOutWidth } from "@/design/useLaidOutHeight";
 import { type LocalDay, noonOf, sameDay } from "@/domain";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import type { ActivityCounts } from "@/repositories/client";
-import { pluralLabel } from "@/strings/template";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./activity.module.css";
 import { ACTIVITY_LEVEL_OPACITY, activityLevel, activityTotal, weekColumns } from "./activityRules";
@@ -31,8 +31,8 @@ function Cell({ day, level, counts, selected, today, onSelect }: CellProps) {
     dateTimeFormat(tag, { dateStyle: "full" }).format(noonOf(day)),
     today && strings.today,
     counts && activityTotal(counts) === 0 && strings.activityNoActivity,
-    counts?.created && pluralLabel(counts.created, strings.activityMessageOne, strings.activityMessageMany),
-    counts?.edited && pluralLabel(counts.edited, strings.activityEditedOne, strings.activityEditedMany),
+    counts?.created && countText(strings, "messages", counts.created),
+    counts?.edited && countText(strings, "edits", counts.edited),
   ]
     .filter(Boolean)
     .join(", ");

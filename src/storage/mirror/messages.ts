@@ -1,11 +1,10 @@
 import { holdScreen, showAlert } from "@/platform/alert";
-import { countedText } from "@/strings/counted";
+import { countText } from "@/strings/counts";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
-import { agreeWithCounts } from "@/strings/russianCounts";
+import type { StringTable } from "@/strings/table";
 import { fillTemplate } from "@/strings/template";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
-import { restoreOfOneTexts } from "@/strings/web/restoreOfOne";
 import type { CopySummary } from "./copy/openCopy";
 import type { StorageView } from "./storageView";
 
@@ -80,28 +79,17 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   return { text: fillTemplate(strings.storageLastSaved, { time }), failed: false };
 }
 
-function whatIsRestored({ source, conversations, messages }: CopySummary, language: AppLanguage): string {
-  const { strings, tag } = language;
-  const rebuilt = source === "markdown";
-  if (conversations !== 1 && messages !== 1) {
-    const body = rebuilt ? strings.storageRestorePartialBody : strings.storageRestoreConfirmBody;
-    return agreeWithCounts(fillTemplate(body, { conversations, messages }));
-  }
-  const texts = restoreOfOneTexts(tag);
-  const text = fillTemplate(rebuilt ? texts.rebuilt : texts.restored, {
-    conversations: fillTemplate(conversations === 1 ? texts.conversation : texts.conversations, {
-      n: conversations,
-    }),
-    messages: countedText("trashMessages", messages, language),
+function whatIsRestored({ source, conversations, messages }: CopySummary, strings: StringTable): string {
+  return countText(strings, source === "markdown" ? "rebuilt" : "restored", conversations, {
+    messages: countText(strings, "messages", messages),
   });
-  return agreeWithCounts(text);
 }
 
 function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppLanguage): string {
   const { source, missing, complete } = summary;
   const texts = folderCopyTexts(language.tag);
   return [
-    whatIsRestored(summary, language),
+    whatIsRestored(summary, language.strings),
     source === "previous" && texts.previousSave,
     missing > 0 && fillTemplate(texts.missingFiles, { n: missing }),
     !complete && isFolder && texts.staysUntouched,

@@ -3,10 +3,8 @@ import { Skeleton } from "@/design/controls/Skeleton";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import type { ConversationAssetUsage } from "@/repositories/client";
-import { agreeWithCounts } from "@/strings/russianCounts";
-import { fillTemplate } from "@/strings/template";
-import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
-import { storageUsageTexts } from "@/strings/web/storageUsage";
+import { countText } from "@/strings/counts";
+import { useAppLanguage } from "@/strings/useAppLanguage";
 import { CardHeader, CardToggle, LoadingCard, ShareBar, StorageCard } from "./cardParts";
 import styles from "./cards.module.css";
 import { formatBytes } from "./formatBytes";
@@ -25,10 +23,7 @@ interface ConversationRowProps {
 function ConversationRow({ row, top, onOpen }: ConversationRowProps) {
   const { strings, tag } = useAppLanguage();
   const title = row.title?.trim() || strings.untitled;
-  const items =
-    row.count === 1
-      ? strings.storageHeaviestOne
-      : agreeWithCounts(fillTemplate(strings.storageHeaviestItems, { n: row.count }));
+  const items = countText(strings, "storedItems", row.count);
   const size = formatBytes(row.bytes, tag);
   return (
     <Pressable
@@ -62,7 +57,6 @@ interface StorageHeaviestCardProps {
 /** The conversations whose attachments take the most room. */
 export function StorageHeaviestCard({ refreshKey, onOpenConversation }: StorageHeaviestCardProps) {
   const { strings, tag } = useAppLanguage();
-  const texts = useWebTexts(storageUsageTexts);
   const rows = useMeasurement(storageHeaviestData, refreshKey);
   const app = useMeasurement(storageUsageData, refreshKey)?.app;
   const [detailsOpen, setDetailsOpen] = useState(false);
@@ -81,7 +75,6 @@ export function StorageHeaviestCard({ refreshKey, onOpenConversation }: StorageH
   }
   const sum = rows.reduce((bytes, row) => bytes + row.bytes, 0);
   const mediaTotal = app ? app.photos + app.videos + app.files : 0;
-  const summary = rows.length === 1 ? texts.heaviestSummaryOne : strings.storageHeaviestSummary;
   return (
     <StorageCard testID="storage-heaviest">
       <CardHeader title={title} note={strings.storageHeaviestNote} baseId="storage-heaviest" />
@@ -93,7 +86,7 @@ export function StorageHeaviestCard({ refreshKey, onOpenConversation }: StorageH
         <>
           <ShareBar share={mediaTotal ? Math.min(1, sum / mediaTotal) : 1} testID="storage-heaviest-bar" />
           <Text variant="footnote" color="textSecondary" testID="storage-heaviest-total">
-            {fillTemplate(summary, { size: formatBytes(sum, tag), n: rows.length })}
+            {countText(strings, "heaviestSummary", rows.length, { size: formatBytes(sum, tag) })}
           </Text>
           <CardToggle
             text={strings.storageHeaviestDetails}

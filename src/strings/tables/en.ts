@@ -1,10 +1,11 @@
-import { constantTable } from "../constantTable";
+import { stringTable } from "../counts";
+import { enCounts } from "./englishCounts";
 
 /**
  * The English texts, whose keys are the keys of every table. Key names are stored as data (the guide's said
  * lines) and never change. A limit written into a text changes in all six tables with the limit itself.
  */
-export const en = constantTable({
+const texts = {
   // Shared words
   appName: "Orvelline",
   open: "Open",
@@ -1136,4 +1137,8 @@ export const en = constantTable({
   profileIntegrationsHint: "Photos, camera, files and calendar",
   profileSettingsHint: "Language, font, theme and controls",
   profileIntroHint: "Watch the opening scenes again",
-});
+};
+
+export type StringKey = keyof typeof texts;
+
+export const en = stringTable("en", enCounts, texts);

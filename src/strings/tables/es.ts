@@ -1,8 +1,8 @@
-import { constantTable } from "../constantTable";
-import type { StringTable } from "../table";
+import { stringTable } from "../counts";
+import { esCounts } from "./translatedCounts";
 
 /** Spanish, in Latin American usage. Addresses the user in the familiar form. */
-export const es = constantTable<StringTable>({
+export const es = stringTable("es", esCounts, {
   // Shared words
   appName: "Orvelline",
   open: "Abrir",

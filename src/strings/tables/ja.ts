@@ -1,8 +1,8 @@
-import { constantTable } from "../constantTable";
-import type { StringTable } from "../table";
+import { stringTable } from "../counts";
+import { jaCounts } from "./translatedCounts";
 
 /** Japanese. Sentences are polite; a word that follows a number begins with its counter. */
-export const ja = constantTable<StringTable>({
+export const ja = stringTable("ja", jaCounts, {
   // Shared words
   appName: "Orvelline",
   open: "開く",

@@ -1,8 +1,8 @@
-import { constantTable } from "../constantTable";
-import type { StringTable } from "../table";
+import { stringTable } from "../counts";
+import { ptCounts } from "./translatedCounts";
 
 /** Portuguese (Brazil). Addresses the user as "você"; buttons in the infinitive, hints in the third person. */
-export const pt = constantTable<StringTable>({
+export const pt = stringTable("pt", ptCounts, {
   // Shared words
   appName: "Orvelline",
   open: "Abrir",

@@ -1,8 +1,8 @@
-import { constantTable } from "../constantTable";
-import type { StringTable } from "../table";
+import { stringTable } from "../counts";
+import { ruCounts } from "./translatedCounts";
 
-/** Russian. Addresses the user formally; a counted word has one plural form here, which `agreeWithCounts` bends. */
-export const ru = constantTable<StringTable>({
+/** Russian. Addresses the user formally. */
+export const ru = stringTable("ru", ruCounts, {
   // Shared words
   appName: "Orvelline",
   open: "Открыть",

@@ -1,8 +1,8 @@
-import { constantTable } from "../constantTable";
-import type { StringTable } from "../table";
+import { stringTable } from "../counts";
+import { zhCounts } from "./translatedCounts";
 
 /** Chinese (Simplified). Full-width punctuation; one space between Chinese text and digits or Latin words. */
-export const zh = constantTable<StringTable>({
+export const zh = stringTable("zh", zhCounts, {
   // Shared words
   appName: "Orvelline",
   open: "打开",
@@ -246,8 +246,8 @@ export const zh = constantTable<StringTable>({
   temporalLoadFailed: "无法加载消息日期。",
   emptyTemporalDay: "这一天没有消息。",
   closeTemporalGestureHint: "向上轻扫以关闭",
-  temporalDaysWithMessages: "天有消息",
-  temporalDayWithMessages: "天有消息",
+  temporalDaysWithMessages: "当月有消息的天数",
+  temporalDayWithMessages: "当月有消息的日子",
   openCalendar: "活动日历",
   calendarReveal: "活动",
 

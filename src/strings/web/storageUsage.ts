@@ -17,12 +17,4 @@ export const storageUsageTexts = webTexts({
     ja: "会話はテキストなので、容量をほとんど使いません。一時ファイルはキャッシュで、1日たつとOrvellineが消去します。",
     ru: "Беседы — это текст, они занимают совсем немного. Временные файлы — это кэш, который Orvelline удаляет через сутки.",
   },
-  heaviestSummaryOne: {
-    en: "{size} in 1 conversation",
-    pt: "{size} em 1 conversa",
-    es: "{size} en 1 conversación",
-    zh: "1 个对话共 {size}",
-    ja: "1件の会話で {size}",
-    ru: "{size} в 1 беседе",
-  },
 });

@@ -13,7 +13,7 @@ import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { monotonicNow } from "@/platform/idle";
 import { shortcutKey } from "@/platform/input/textEditing";
 import { safeAreaInsets } from "@/platform/window";
-import { countedText } from "@/strings/counted";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ExcerptCapsules, useCopyConfirmation } from "./ExcerptCapsules";
 import { createPickMemory, type ExcerptAction, type ExcerptPick, pickFromSelection } from "./excerptPick";
@@ -58,8 +58,7 @@ export function TextSelectionBubble({
   onSaveEdit,
   onClose,
 }: TextSelectionBubbleProps) {
-  const language = useAppLanguage();
-  const { strings } = language;
+  const { strings } = useAppLanguage();
   const clearance = useClearance();
   const justCopied = useCopyConfirmation(copied);
   const field = useRef<SelectionField>(null);
@@ -105,7 +104,7 @@ export function TextSelectionBubble({
   }
 
   const status = pick
-    ? countedText("excerptSelectedCount", pick.excerpt.length, language)
+    ? countText(strings, "charactersSelected", pick.excerpt.length)
     : strings.selectTextHint;
   const button = { size: "composer", appearance: own ? "inverted" : "filled" } as const;
   return (

@@ -12,7 +12,7 @@ import {
 } from "@/domain";
 import { mediaSummary } from "@/message/mediaLabels";
 import type { MessageViewModel } from "@/message/messageViewModel";
-import type { AppLanguage } from "@/strings/language";
+import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
 
 export const MERGE_SEPARATOR = "\n\n";
@@ -40,7 +40,7 @@ export function prefillCombined(
 }
 
 /** Why a combination was refused, in the words that the preview shows. */
-export function refusal(error: unknown, { strings, tag }: Pick<AppLanguage, "strings" | "tag">): string {
+export function refusal(error: unknown, strings: StringTable): string {
   if (error instanceof EmptyMessageError) return strings.mergeEmpty;
   if (error instanceof MessageTooLongError) return strings.mergeTooLong;
   if (error instanceof MergeConversationUnavailableError) return strings.mergeConversationUnavailable;
@@ -52,9 +52,9 @@ export function refusal(error: unknown, { strings, tag }: Pick<AppLanguage, "str
     case "not_found":
       return strings.mergeSourceMissing;
     case "too_few":
-      return `${strings.mergeTooFew} ${MERGE_MIN_SOURCES} ${strings.messages.toLocaleLowerCase(tag)}.`;
+      return countText(strings, "combineAtLeast", MERGE_MIN_SOURCES);
     case "too_many":
-      return `${strings.mergeTooMany} ${MERGE_MAX_SOURCES} ${strings.mergeTooManySuffix}`;
+      return countText(strings, "combineAtMost", MERGE_MAX_SOURCES);
     default:
       return strings.mergeInvalid;
   }

@@ -4,8 +4,7 @@ import { DestinationPane, Spinner } from "@/media/share/DestinationChoice";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
-import { countedText } from "@/strings/counted";
-import { agreeWithCounts } from "@/strings/russianCounts";
+import { countText } from "@/strings/counts";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { LIST_SHEET_DETENTS } from "@/surfaces/sheets/snapPoints";
@@ -24,15 +23,13 @@ interface MoveDestinationSheetProps {
 /** What is about to move: the text of one message, or the number of several. */
 function MessagePreview({ messageIds }: Pick<MovePicker, "messageIds">) {
   const db = useDatabase();
-  const { strings, tag } = useAppLanguage();
+  const { strings } = useAppLanguage();
   const only = messageIds.length === 1 ? messageIds[0] : undefined;
   const { value } = useLiveQuery({
     key: only ?? null,
     read: async () => (await db.messages.getMessage(only ?? ""))?.text ?? "",
   });
-  const preview = only
-    ? value
-    : agreeWithCounts(`${messageIds.length} ${strings.messages.toLocaleLowerCase(tag)}`);
+  const preview = only ? value : countText(strings, "messages", messageIds.length);
   if (!preview) return null;
   return (
     <div className={styles.preview}>
@@ -66,8 +63,7 @@ function MoveNotice({ body, onDismiss }: { body: string; onDismiss(): void }) {
 }
 
 function Body({ picker: { messageIds, status }, ...sheet }: MoveDestinationSheetProps) {
-  const language = useAppLanguage();
-  const { strings } = language;
+  const { strings } = useAppLanguage();
   const lists = status.kind !== "checking" && status.kind !== "ineligible";
   return (
     <>
@@ -88,7 +84,7 @@ function Body({ picker: { messageIds, status }, ...sheet }: MoveDestinationSheet
           className={styles.line}
           testID="move-together-note"
         >
-          {countedText("moveTogetherNote", status.together, language)}
+          {countText(strings, "moveTogether", status.together)}
         </Text>
       )}
       {lists && (

@@ -17,8 +17,8 @@ import type {
   MoveIneligibleReason,
   MoveOrigin,
 } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
-import { agreeWithCounts } from "@/strings/russianCounts";
 import type { StringKey } from "@/strings/table";
 import { offerUndo } from "../undoBanner";
 
@@ -89,10 +89,11 @@ async function moveInTurn(
 
 function showMoveFeedback(count: number, destination: ConversationRowVM, undo: () => Promise<void>): void {
   const { strings } = currentAppLanguage();
-  const moved = count > 1 ? agreeWithCounts(`${count} ${strings.movedCountTo}`) : strings.movedTo;
   offerUndo({
     topic: "move",
-    text: `${moved} “${destinationTitle(destination, strings.untitled)}”`,
+    text: countText(strings, "messagesMoved", count, {
+      title: destinationTitle(destination, strings.untitled),
+    }),
     label: strings.undoMove,
     hint: strings.undoMoveHint,
     undoing: strings.undoingMove,

@@ -5,8 +5,7 @@ import { useStore } from "@/lib/useStore";
 import type { MessageMarkState } from "@/message/actions";
 import { safeAreaInsets } from "@/platform/window";
 import type { MessageMarkKind } from "@/repositories/client";
-import type { AppLanguage } from "@/strings/language";
-import { agreeWithCounts } from "@/strings/russianCounts";
+import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./MergeSelectionBar.module.css";
@@ -27,13 +26,13 @@ interface MergeSelectionBarProps {
 
 function statusOf(count: number, strings: StringTable): string {
   if (count === 0) return strings.selectMessages;
-  const status = `${count} ${count === 1 ? strings.selectedOne : strings.selected}`;
+  const status = countText(strings, "messagesSelected", count);
   return count > MERGE_MAX_SOURCES ? `${status} · ${strings.upTo} ${MERGE_MAX_SOURCES}` : status;
 }
 
 function mainAction(
   { mode, count, onMerge, onMove, onDelete }: MergeSelectionBarProps,
-  { strings, tag }: AppLanguage,
+  strings: StringTable,
 ): SelectionPillProps["action"] {
   if (mode === "move") {
     const label = `${strings.moveSelected} ${count}`;
@@ -49,15 +48,17 @@ function mainAction(
       onPress: onMerge,
     };
   }
-  const label = `${strings.delete} ${count}`;
-  const noun = count === 1 ? strings.messageSingular : strings.messages.toLocaleLowerCase(tag);
   return {
-    label,
+    label: `${strings.delete} ${count}`,
     hint: strings.deleteSelectedHint,
     icon: "delete",
     danger: true,
     disabled: count === 0,
-    confirm: { question: agreeWithCounts(`${label} ${noun}?`), label: strings.delete, back: strings.cancel },
+    confirm: {
+      question: countText(strings, "deleteMessages", count),
+      label: strings.delete,
+      back: strings.cancel,
+    },
     onPress: onDelete,
   };
 }
@@ -66,8 +67,7 @@ function mainAction(
 export function MergeSelectionBar(props: MergeSelectionBarProps) {
   countRender("selection_bar");
   const { mode, count, allMarked, onCancel, onMark } = props;
-  const language = useAppLanguage();
-  const { strings } = language;
+  const { strings } = useAppLanguage();
   const bottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, 0));
 
   const markButton = (kind: MessageMarkKind) => {
@@ -93,7 +93,7 @@ export function MergeSelectionBar(props: MergeSelectionBarProps) {
         status={statusOf(count, strings)}
         cancel={{ label: strings.cancelSelection, onPress: onCancel }}
         secondaries={mode === "select" ? [markButton("favorite"), markButton("pin")] : []}
-        action={mainAction(props, language)}
+        action={mainAction(props, strings)}
       />
     </div>
   );

@@ -3,13 +3,12 @@ import { type MarkedText, MERGE_MIN_SOURCES } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
 import type { MessageViewModel } from "@/message/messageViewModel";
-import { formatMessageCount } from "@/message/wording";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { DatabaseClient, MergeResult } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
-import { agreeWithCounts } from "@/strings/russianCounts";
 import type { StringKey } from "@/strings/table";
 import { inTimelineOrder } from "../../timeline/data/timelineRow";
 import { prefillCombined, refusal } from "../merge/combinedText";
@@ -59,7 +58,7 @@ function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }:
   const { strings } = currentAppLanguage();
   offerUndo({
     topic: "merge",
-    text: `${strings.combined} ${formatMessageCount(sourceMessageIds.length, strings)}`,
+    text: countText(strings, "messagesCombined", sourceMessageIds.length),
     label: strings.undoCombine,
     hint: strings.undoCombineHint,
     undoing: strings.undoingCombination,
@@ -125,10 +124,7 @@ export function createSelectionFlow(
       try {
         const count = await deleteSelected();
         if (now().selection === selection) cancelSelection();
-        if (isAlive())
-          announce(
-            count === 1 ? strings.messageDeleted : agreeWithCounts(`${count} ${strings.messagesDeleted}`),
-          );
+        if (isAlive()) announce(countText(strings, "messagesDeleted", count));
       } catch (error) {
         diagnostics.report("message_delete_failed", error);
         if (isAlive()) showAlert(strings.deleteMessagesFailed, strings.refreshSelection);
@@ -183,7 +179,7 @@ export function createSelectionFlow(
         onCombined(result.message.id);
       } catch (error) {
         diagnostics.report("message_merge_failed", error);
-        changeSheet({ status: { kind: "error", message: refusal(error, currentAppLanguage()) } });
+        changeSheet({ status: { kind: "error", message: refusal(error, currentAppLanguage().strings) } });
       }
     },
 

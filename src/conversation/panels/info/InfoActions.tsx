@@ -82,7 +82,7 @@ interface InfoActionsProps {
 }
 
 export function InfoActions({ marks, items, background, onChoose }: InfoActionsProps) {
-  const { strings, tag } = useAppLanguage();
+  const { strings } = useAppLanguage();
   return (
     <MorphGlassPill
       className={styles.actions}
@@ -120,7 +120,7 @@ export function InfoActions({ marks, items, background, onChoose }: InfoActionsP
         testID="info-gallery"
         label={strings.gallery}
         hint={strings.openGalleryHint}
-        detail={galleryDetail(items, strings, tag)}
+        detail={galleryDetail(items, strings)}
         icon="photos"
         tint="tintMedia"
         trailing={

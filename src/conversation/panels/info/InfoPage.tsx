@@ -3,7 +3,7 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import type { ConversationAvatar } from "@/repositories/client";
-import { pluralLabel } from "@/strings/template";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConversationAvatarTile } from "../../shared/ConversationAvatarTile";
 import styles from "./InfoPage.module.css";
@@ -30,8 +30,7 @@ export function InfoPage({ info, avatar, presented, onRenamingChange, children, 
   const { conversation, messageCount } = info;
   const dates = dateTimeFormat(tag, { day: "numeric", month: "long", year: "numeric" });
   const facts = [
-    messageCount !== null &&
-      pluralLabel(messageCount, strings.activityMessageOne, strings.activityMessageMany),
+    messageCount !== null && countText(strings, "messages", messageCount),
     conversation && dates.format(conversation.createdAt),
   ];
   return (

@@ -1,6 +1,6 @@
 import type { Asset, ConversationAsset } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
-import { infoTexts } from "@/strings/web/info";
 
 const TAB_OF_KIND = { image: "photos", gif: "photos", video: "videos", file: "docs" } as const;
 
@@ -14,20 +14,16 @@ export function itemsByTab(items: readonly ConversationAsset[]): Record<AssetTab
 }
 
 /** Such as "3 photos · 1 video"; empty without items. */
-export function galleryDetail(
-  items: readonly ConversationAsset[],
-  strings: StringTable,
-  tag: string,
-): string {
+export function galleryDetail(items: readonly ConversationAsset[], strings: StringTable): string {
   const { photos, videos, docs } = itemsByTab(items);
   const counts = [
-    [photos.length, strings.attachmentImage, strings.galleryPhotos],
-    [videos.length, strings.attachmentVideo, strings.galleryVideos],
-    [docs.length, infoTexts(tag).galleryDoc, strings.galleryDocs],
+    ["photos", photos.length],
+    ["videos", videos.length],
+    ["documents", docs.length],
   ] as const;
   return counts
-    .filter(([count]) => count > 0)
-    .map(([count, one, many]) => `${count} ${(count === 1 ? one : many).toLocaleLowerCase(tag)}`)
+    .filter(([, count]) => count > 0)
+    .map(([key, count]) => countText(strings, key, count))
     .join(" · ");
 }
 

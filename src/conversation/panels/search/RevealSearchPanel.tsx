@@ -9,9 +9,8 @@ import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import { SearchField } from "@/message/search/SearchField";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { Asset } from "@/repositories/client";
-import { agreeWithCounts } from "@/strings/russianCounts";
+import { countText } from "@/strings/counts";
 import type { StringKey } from "@/strings/table";
-import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { TabStrip } from "../TabStrip";
 import { HitRow } from "./HitRow";
@@ -62,10 +61,6 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
   useLayoutEffect(() => field.current?.focus({ preventScroll: true }), []);
 
   const found = hits.length > 0;
-  const count =
-    hits.length === 1
-      ? strings.revealSearchOneResult
-      : agreeWithCounts(fillTemplate(strings.revealSearchCount, { n: hits.length }));
   const tabs = CONVERSATION_SEARCH_FILTERS.map((id) => {
     const label = strings[REVEAL_FILTER_LABELS[id]];
     return { id, label, content: label, testID: `reveal-search-filter-${id}` };
@@ -119,7 +114,7 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
           cap={1.4}
           className={found ? styles.count : styles.notice}
         >
-          {found ? count : strings[WITHOUT_HITS[status]]}
+          {found ? countText(strings, "results", hits.length) : strings[WITHOUT_HITS[status]]}
         </Text>
         {hits.map((hit) => (
           <HitRow

@@ -1,0 +1,63 @@
+import { constantTable } from "./constantTable";
+import type { LanguageId } from "./preferences";
+import type { StringTable, Texts } from "./table";
+import type { enCounts } from "./tables/englishCounts";
+import { fillTemplate } from "./template";
+
+/** The forms that `Intl.PluralRules` names for whole numbers below a million. */
+interface PluralForms {
+  en: "one" | "other";
+  pt: "one" | "other";
+  es: "one" | "other";
+  ru: "one" | "few" | "many";
+  ja: "other";
+  zh: "other";
+}
+
+/**
+ * What a text says in each form; "{n}" is the count. Under `1` stands what it says for exactly one, where that is
+ * another sentence: "one" is also the form of 21 in Russian, and of 0 in Portuguese.
+ */
+export type CountedText<Language extends LanguageId> = Readonly<Record<PluralForms[Language], string>> & {
+  readonly 1?: string;
+};
+
+export type CountKey = keyof ReturnType<typeof enCounts>;
+
+/** The counted texts of one language, made from its table's own as far as these go. */
+export type CountedTexts<Language extends LanguageId> = (
+  texts: Texts,
+) => Readonly<Record<CountKey, CountedText<Language>>>;
+
+type AnyCountedText = { [Language in LanguageId]: CountedText<Language> }[LanguageId];
+
+const COUNTS = Symbol("counted texts");
+
+/** Part of every table, so that whoever has a table can say a count in its language. */
+export type WithCounts = {
+  readonly [COUNTS]: { rules: Intl.PluralRules; texts: Readonly<Record<CountKey, AnyCountedText>> };
+};
+
+export function stringTable(
+  language: LanguageId,
+  counted: (texts: Texts) => Readonly<Record<CountKey, AnyCountedText>>,
+  texts: Texts,
+): StringTable {
+  const rules = new Intl.PluralRules(language);
+  return constantTable({ ...texts, [COUNTS]: { rules, texts: counted(texts) } });
+}
+
+/** Says a count in the table's language. `values` fill the text's other placeholders. */
+export function countText(
+  strings: StringTable,
+  key: CountKey,
+  count: number,
+  values?: Readonly<Record<string, string>>,
+): string {
+  const { rules, texts } = strings[COUNTS];
+  const text = texts[key];
+  const forms: Readonly<Partial<Record<Intl.LDMLPluralRule, string>>> = text;
+  const general = "other" in text ? text.other : text.many;
+  const said = (count === 1 && text[1]) || (forms[rules.select(count)] ?? general);
+  return fillTemplate(said, { ...values, n: count, count });
+}
