@@ -76,7 +76,9 @@ test.each([
 });
 
 test("a PDF gets a date line, the styled text and the attachments of each message", async () => {
-  expect(await conversationToPdfRuns({ messages: TRIP.slice(0, 2), formatDate: () => "Today" })).toEqual([
+  const struck: ExportedMessage = { createdAt, text: "old", marks: [{ type: "strike", start: 0, end: 3 }] };
+  const messages = [...TRIP.slice(0, 2), struck];
+  expect(await conversationToPdfRuns({ messages, formatDate: () => "Today" })).toEqual([
     pdfTextRun("Today\n", { small: true }),
     pdfTextRun("Packing", { heading: 1 }),
     pdfTextRun("\n"),
@@ -84,6 +86,10 @@ test("a PDF gets a date line, the styled text and the attachments of each messag
     pdfTextRun(" and 2**10 things"),
     pdfTextRun("\n"),
     pdfTextRun("• List.pdf\n", { italic: true }),
+    pdfTextRun("\n"),
+    pdfTextRun("Today\n", { small: true }),
+    pdfTextRun("old", { strike: true }),
+    pdfTextRun("\n"),
     pdfTextRun("\n"),
   ]);
 });

@@ -69,6 +69,7 @@ export function conversationToPdfRuns({ messages, formatDate }: Messages): Promi
       pdfTextRun(text, {
         bold: types.includes("bold"),
         italic: types.includes("italic") || types.includes("quote"),
+        strike: types.includes("strike"),
         mono: types.includes("monospace") || types.includes("codeblock"),
         heading: Math.max(0, ...types.map(headingLevel)) as PdfTextRun["heading"],
       }),

@@ -1,4 +1,4 @@
-import { GlobalWorkerOptions, getDocument, OPS } from "pdfjs-dist/legacy/build/pdf.mjs";
+import { GlobalWorkerOptions, getDocument, OPS, type PDFPageProxy } from "pdfjs-dist/legacy/build/pdf.mjs";
 import workerUrl from "pdfjs-dist/legacy/build/pdf.worker.mjs?url";
 import { expect, onTestFinished, test } from "vitest";
 import mark from "@/design/orvelline-mark.png?inline";
@@ -22,6 +22,19 @@ async function pagesOf(runs: PdfTextRun[]) {
   );
 }
 
+/** Draws the page, and tells whether there is ink within 8 points above a baseline. */
+async function drawn(page: PDFPageProxy) {
+  const canvas = document.createElement("canvas");
+  const viewport = page.getViewport({ scale: 1 });
+  Object.assign(canvas, { width: viewport.width, height: viewport.height });
+  await page.render({ canvas, viewport }).promise;
+  return (left: number, baseline: number, width: number) =>
+    canvas
+      .getContext("2d")
+      ?.getImageData(left, viewport.height - baseline - 8, width, 8)
+      .data.some((channel) => channel < 200);
+}
+
 test("every script leaves ink and extracts whole; what no font holds is a picture", async () => {
   const lines = ["Ação ñ Łódź 2**10", "Привет, мир", "旅行の荷物リスト", "这是简体中文", "a != b"];
   const runs = lines.map((line, index) => pdfTextRun(`${line}\n`, { bold: index === 2, mono: index === 4 }));
@@ -29,18 +42,21 @@ test("every script leaves ink and extracts whole; what no font holds is a pictur
   if (!first) throw new Error("no page");
   expect(first.text).toContain(`Trip${lines.join("")}`);
 
-  const canvas = document.createElement("canvas");
-  const viewport = first.page.getViewport({ scale: 1 });
-  Object.assign(canvas, { width: viewport.width, height: viewport.height });
-  await first.page.render({ canvas, viewport }).promise;
+  const hasInk = await drawn(first.page);
   for (const { str, transform, width } of first.items.filter(({ str }) => str.trim() !== "")) {
-    const box = canvas
-      .getContext("2d")
-      ?.getImageData(transform[4], viewport.height - transform[5] - 8, width, 8);
-    expect([str, box?.data.some((channel) => channel < 200)]).toEqual([str, true]);
+    expect([str, hasInk(transform[4], transform[5], width)]).toEqual([str, true]);
   }
   const { fnArray } = await first.page.getOperatorList();
   expect(fnArray.filter((operation) => operation === OPS.paintImageXObject)).toHaveLength(3);
+});
+
+test("a line runs through struck words and what is between them", async () => {
+  const [first] = await pagesOf([pdfTextRun("a          b\n", { strike: true }), pdfTextRun("a          b")]);
+  if (!first) throw new Error("no page");
+  const hasInk = await drawn(first.page);
+  const lines = first.items.filter(({ str }) => str.startsWith("a"));
+  // Halfway through the blanks.
+  expect(lines.map(({ transform: [, , , , x, y] }) => hasInk(x + 20, y, 2))).toEqual([true, false]);
 });
 
 test("long text flows over pages inside the margins, and loses nothing", async () => {

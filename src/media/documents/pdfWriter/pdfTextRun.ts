@@ -3,6 +3,7 @@ export interface PdfTextRun {
   text: string;
   bold: boolean;
   italic: boolean;
+  strike: boolean;
   mono: boolean;
   /** 0 for body text. */
   heading: 0 | 1 | 2 | 3;
@@ -10,7 +11,8 @@ export interface PdfTextRun {
 }
 
 export function pdfTextRun(text: string, style?: Partial<Omit<PdfTextRun, "text">>): PdfTextRun {
-  return { text, bold: false, italic: false, mono: false, heading: 0, small: false, ...style };
+  const plain = { bold: false, italic: false, strike: false, mono: false, heading: 0, small: false } as const;
+  return { text, ...plain, ...style };
 }
 
 export const isBold = (run: PdfTextRun) => run.bold || run.heading > 0;

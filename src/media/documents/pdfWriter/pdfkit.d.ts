@@ -26,6 +26,9 @@ declare module "pdfkit" {
     fillColor(color: string): this;
     strokeColor(color: string): this;
     lineWidth(width: number): this;
+    rect(x: number, y: number, width: number, height: number): this;
+    /** Fills the path with the current colour. */
+    fill(): this;
     text(text: string, x: number, y: number, options: TextOptions): this;
     widthOfString(text: string, options: TextOptions): number;
     openImage(source: Uint8Array | string): object;

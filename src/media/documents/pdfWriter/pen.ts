@@ -1,10 +1,13 @@
 import type { PDFDocument } from "pdfkit";
 import { drawTextPicture, measureTextPicture, TEXT_PICTURE } from "@/platform/textPictures";
+import type { Face } from "./fontBook";
 import type { MeasuredPiece } from "./lines";
 import { fontSize, isBold } from "./pdfTextRun";
 import type { Piece } from "./words";
 
 const SLANT_DEGREES = 10;
+/** The line through struck text, in font sizes. */
+const STRIKE = { above: 0.3, thickness: 0.06 };
 
 const lookOf = ({ run, level }: Piece) => ({
   bold: isBold(run),
@@ -37,6 +40,20 @@ export function createPen(document: PDFDocument) {
       .endMarkedContent();
   }
 
+  function drawText(piece: MeasuredPiece, face: Face, x: number, baseline: number): void {
+    const size = fontSize(piece.run);
+    const thickened = isBold(piece.run) && !face.bold;
+    if (thickened) document.lineWidth(size / 30);
+    document.font(face.font, size).text(piece.text, x, baseline, {
+      lineBreak: false,
+      baseline: "alphabetic",
+      oblique: piece.run.italic ? SLANT_DEGREES : 0,
+      fill: true,
+      stroke: thickened,
+      ...cacheOptions(piece),
+    });
+  }
+
   return {
     measure(piece: Piece): number {
       const size = fontSize(piece.run);
@@ -45,21 +62,14 @@ export function createPen(document: PDFDocument) {
     },
 
     async draw(piece: MeasuredPiece, x: number, baseline: number): Promise<void> {
-      if (!piece.face) return drawPicture(piece, x, baseline);
       const look = lookOf(piece);
-      const size = fontSize(piece.run);
       if (look.color !== color) document.fillColor(look.color).strokeColor(look.color);
       color = look.color;
-      const thickened = look.bold && !piece.face.bold;
-      if (thickened) document.lineWidth(size / 30);
-      document.font(piece.face.font, size).text(piece.text, x, baseline, {
-        lineBreak: false,
-        baseline: "alphabetic",
-        oblique: look.italic ? SLANT_DEGREES : 0,
-        fill: true,
-        stroke: thickened,
-        ...cacheOptions(piece),
-      });
+      if (piece.face) drawText(piece, piece.face, x, baseline);
+      else await drawPicture(piece, x, baseline);
+      if (!piece.run.strike) return;
+      const size = fontSize(piece.run);
+      document.rect(x, baseline - STRIKE.above * size, piece.width, STRIKE.thickness * size).fill();
     },
 
     /** A new page starts with the default colours. */
