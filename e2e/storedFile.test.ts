@@ -33,12 +33,12 @@ it("makes its user once, and leaves a file of a newer version alone", async () =
   expect(await user()).toBe(first);
   await page.evaluate(() => orvelline.db.close());
   expect(await onStoredFile(page, "SELECT id FROM users")).toEqual([first]);
-  expect(await onStoredFile(page, VERSION)).toEqual([25]);
+  expect(await onStoredFile(page, VERSION)).toEqual([26]);
 
-  await onStoredFile(page, "INSERT INTO schema_migrations VALUES (26, 1)");
+  await onStoredFile(page, "INSERT INTO schema_migrations VALUES (27, 1)");
   await page.reload();
   await page.getByText(NEWER_SCHEMA_COPY.title).waitFor();
-  expect(await onStoredFile(page, VERSION)).toEqual([26]);
+  expect(await onStoredFile(page, VERSION)).toEqual([27]);
 });
 
 it("goes on from the last whole migration after one has failed", async () => {
@@ -55,7 +55,7 @@ it("goes on from the last whole migration after one has failed", async () => {
   expect(await onStoredFile(page, VERSION)).toEqual([11]);
   await onStoredFile(page, "DROP TABLE idx_messages_edited_at");
   await page.getByRole("button").click();
-  expect(await (await whenOpen(page)).evaluate(() => orvelline.db.schemaVersion)).toBe(25);
+  expect(await (await whenOpen(page)).evaluate(() => orvelline.db.schemaVersion)).toBe(26);
 });
 
 it("carries a notebook to another device as a file, and refuses a damaged one", async () => {

@@ -1,5 +1,6 @@
 export * from "./clock";
 export * from "./driver";
+export * from "./erasedEvents";
 export * from "./errors";
 export * from "./flowIndex";
 export * from "./ids";

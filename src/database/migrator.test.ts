@@ -14,15 +14,15 @@ import { openMemoryDriver } from "./memory";
 test("a new file reaches the latest version, and a second run applies nothing", async () => {
   const driver = await openMemoryDriver();
   expect(await migrateTo(driver, migrations.length)).toEqual({ from: 0, to: LATEST_SCHEMA_VERSION });
-  expect(await migrateTo(driver, migrations.length)).toEqual({ from: 25, to: 25 });
+  expect(await migrateTo(driver, migrations.length)).toEqual({ from: 26, to: 26 });
 });
 
 test("a newer file is refused", async () => {
   const { driver } = await openSchema();
   await expect(migrateTo(driver, 24)).rejects.toMatchObject({
     name: "SchemaTooNewError",
-    message: "schema version 25 is newer than 24",
-    version: 25,
+    message: "schema version 26 is newer than 24",
+    version: 26,
     latestKnown: 24,
   });
 });

@@ -18,24 +18,24 @@ function openRecorded(driver: SqlDriver, ids = createCountingIds()) {
 
 test("the first open makes the schema and the user; the second finds them", async () => {
   const ids = createCountingIds();
-  for (const migrationsApplied of [25, 0]) {
+  for (const migrationsApplied of [26, 0]) {
     const driver = await openMemoryDriver("reopened.db");
     const { records, opening } = openRecorded(driver, ids);
     const db = await opening;
-    expect(db).toMatchObject({ localUserId: "id-000001", schemaVersion: 25 });
+    expect(db).toMatchObject({ localUserId: "id-000001", schemaVersion: 26 });
     expect(await driver.getAllAsync("SELECT id FROM users")).toEqual([{ id: db.localUserId }]);
     expect(records).toEqual([
       ["database_migrate_ms", { migrationsApplied }],
-      ["database_open_ms", { schemaVersion: 25 }],
+      ["database_open_ms", { schemaVersion: 26 }],
     ]);
     await db.close();
   }
 });
 
 test.each([
-  ["newer_schema", 26, "database_newer_than_app", "INSERT INTO schema_migrations VALUES (26, 1)"],
+  ["newer_schema", 27, "database_newer_than_app", "INSERT INTO schema_migrations VALUES (27, 1)"],
   ["open", null, "database_open_failed", "ALTER TABLE schema_migrations RENAME version TO lost"],
-  ["bootstrap", 25, "database_open_failed", "DROP TABLE local_state"],
+  ["bootstrap", 26, "database_open_failed", "DROP TABLE local_state"],
 ])("a failure of kind %s is reported and closes the file", async (kind, schemaVersion, event, damage) => {
   const { driver } = await openSchema();
   await driver.execAsync(damage);
@@ -45,7 +45,7 @@ test.each([
     message: `database open failed: ${kind}`,
     kind,
     schemaVersion,
-    appSchemaVersion: 25,
+    appSchemaVersion: 26,
     retryable: kind !== "newer_schema",
   });
   expect(records.at(-1)).toEqual([event, schemaVersion === null ? undefined : { schemaVersion }]);
@@ -63,7 +63,7 @@ test("after a failed migration the next open goes on from the last whole one", a
   const again = await openMemoryDriver(name);
   expect(await getSchemaVersion(again)).toBe(11);
   await again.execAsync("DROP TABLE idx_messages_edited_at");
-  expect((await openRecorded(again).opening).schemaVersion).toBe(25);
+  expect((await openRecorded(again).opening).schemaVersion).toBe(26);
 });
 
 test("a listener that throws is reported and doesn't fail the command", async () => {

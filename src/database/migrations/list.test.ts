@@ -34,6 +34,16 @@ describe("an old file keeps its content", () => {
     expect(await file.lines("SELECT * FROM message_flow_index")).toEqual(["b reply a 1 1"]);
   });
 
+  test("events of erased messages go", async () => {
+    const file = await openSchema(25);
+    await file.message("a");
+    await file.driver.execAsync(`INSERT INTO conversation_events VALUES
+      ('1', 'c', 'message_pinned', 1, 'a', 'kept'), ('2', 'c', 'message_pinned', 1, 'erased', 'secret'),
+      ('3', 'c', 'conversation_renamed', 1, NULL, 'kept')`);
+    await migrateTo(file.driver, 26);
+    expect(await file.lines("SELECT id FROM conversation_events ORDER BY id")).toEqual(["1", "3"]);
+  });
+
   test("text marks outlast the widenings of their table", async () => {
     const file = await openSchema(17);
     const mark = (type: string) =>

@@ -23,6 +23,7 @@ import { migration0022 } from "./0022-highlightTextMark";
 import { migration0023 } from "./0023-assetTextMarks";
 import { migration0024 } from "./0024-captionsTagsMentions";
 import { migration0025 } from "./0025-conversationAvatar";
+import { migration0026 } from "./0026-eventsOfErased";
 import type { Migration } from "./migration";
 
 /** The history of the schema. Files in use have run these: add a new one, never change an old one. */
@@ -52,4 +53,5 @@ export const migrations: readonly Migration[] = [
   migration0023,
   migration0024,
   migration0025,
+  migration0026,
 ];

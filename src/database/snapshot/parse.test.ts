@@ -35,7 +35,7 @@ test.each([
   [{ formatVersion: 2 }, 2, 1],
   [{ formatVersion: undefined }, Number.NaN, 1],
   [{ formatVersion: { toString: 1, valueOf: 1 } }, Number.NaN, 1],
-  [{ schemaVersion: 26 }, 26, 25],
+  [{ schemaVersion: 27 }, 27, 26],
 ])("too new: %j", (change, found, supported) => {
   expect(() => parseSnapshot(text(change))).toThrow(
     expect.objectContaining({ name: "SnapshotTooNewError", found, supported }),

@@ -1,5 +1,6 @@
 import type { RepositoryContext } from "../context";
 import { BOUND_LIMIT, clamp } from "../paging";
+import { LIST, toList } from "../sqlList";
 import type { ConversationEvent, ConversationEventKind } from "./types";
 
 const DEFAULT_LIMIT = 200;
@@ -35,6 +36,25 @@ export async function recordConversationEvent(
      VALUES (?, ?, ?, ?, ?, ?)`,
     [ctx.ids.create(), conversationId, kind, at, messageId, title],
   );
+}
+
+/**
+ * Lets the conversations that the messages were moved away from, and whose events still quote them, be drawn
+ * anew. `messages` selects the messages by `ids`.
+ */
+export async function announceToQuoting(
+  { driver, emit }: RepositoryContext,
+  ids: readonly string[],
+  messages = LIST,
+): Promise<void> {
+  const quoting = await driver.getAllAsync<{ id: string }>(
+    `SELECT DISTINCT e.conversation_id AS id FROM conversation_events e
+     JOIN conversations c ON c.id = e.conversation_id AND c.deleted_at_ms IS NULL
+     JOIN messages m ON m.id = e.message_id AND m.conversation_id <> c.id
+     WHERE e.message_id IN ${messages}`,
+    [toList(ids)],
+  );
+  for (const { id } of quoting) emit({ type: "conversation.updated", conversationId: id });
 }
 
 export type ConversationEventRepository = ReturnType<typeof createConversationEventRepository>;

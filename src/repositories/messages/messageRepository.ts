@@ -1,6 +1,7 @@
 import { removeSearchDocument, type SqlDriver, upsertSearchDocument } from "@/database";
 import { assertInstant, MessageNotFoundError } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
+import { announceToQuoting } from "../conversations/eventLog";
 import { carryMentionsAcrossEdit } from "../decoration/mentions";
 import { ConversationNotFoundError } from "../errors";
 import { cursorParams, keysetSql, type PageDirection } from "../paging";
@@ -156,6 +157,7 @@ export function createMessageRepository(ctx: RepositoryContext) {
         );
         await removeSearchDocument(ctx.driver, "message_text", messageId);
         ctx.emit({ type: "message.deleted", conversationId, messageId });
+        await announceToQuoting(ctx, [messageId]);
       });
     },
 

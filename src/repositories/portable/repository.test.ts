@@ -21,7 +21,7 @@ test("an export waits for the write before it, and the write after it waits for 
     db.conversations.createConversation({ title: "After" }),
   ]);
   expect(snapshot).toMatchObject({
-    schemaVersion: 25,
+    schemaVersion: 26,
     createdAtMs: TEST_START_MS,
     localUserId: db.localUserId,
   });

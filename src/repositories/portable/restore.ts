@@ -1,5 +1,6 @@
 import {
   type PortableSnapshot,
+  REMOVE_EVENTS_OF_ERASED,
   RestoreTargetNotEmptyError,
   rebuildFlowIndex,
   rebuildSearchIndex,
@@ -70,6 +71,7 @@ export function restoreSnapshot(
     await writeSnapshot(driver, snapshot);
     // A copy keeps no word of the Recycle Bin, so its conversations would come back as nameless shells.
     await eraseTrash(ctx);
+    await driver.execAsync(REMOVE_EVENTS_OF_ERASED);
     await rebuildSearchIndex(driver);
     await rebuildFlowIndex(driver);
 

@@ -1,6 +1,7 @@
 import { removeConversationsSearchDocuments, removeSearchDocuments } from "@/database";
 import { MESSAGE_SELECTION_MAX, SelectionInvalidError } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
+import { announceToQuoting } from "../conversations/eventLog";
 import { LIST, toList } from "../sqlList";
 import { selectedConversations, splitByTrash } from "./conversationStates";
 import { evaluateDelete, readMessageSelection } from "./messageSelection";
@@ -12,11 +13,12 @@ import type {
 } from "./records";
 
 async function softDeleteMessages(
-  { driver, clock, emit }: RepositoryContext,
+  ctx: RepositoryContext,
   conversationId: string,
   messageIds: string[],
 ): Promise<DeleteMessagesResult["deactivatedMerges"]> {
   if (messageIds.length === 0) return [];
+  const { driver, clock, emit } = ctx;
   const list = toList(messageIds);
   const merges = await driver.getAllAsync<{ id: string; destination_message_id: string }>(
     `SELECT id, destination_message_id FROM message_merges WHERE destination_message_id IN ${LIST}`,
@@ -38,6 +40,7 @@ async function softDeleteMessages(
     emit({ type: "merge.deactivated", conversationId, mergeId, destinationMessageId: messageId });
     deactivated.push({ mergeId, destinationMessageId: messageId });
   }
+  await announceToQuoting(ctx, messageIds);
   return deactivated;
 }
 

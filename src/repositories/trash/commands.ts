@@ -2,10 +2,11 @@ import { indexConversationsSearchDocuments, Transactor } from "@/database";
 import { CONVERSATION_SELECTION_MAX, DAY_MS, TRASH_RETENTION_DAYS } from "@/domain";
 import { giveWay } from "@/platform/timers";
 import { type RepositoryContext, withTransaction } from "../context";
+import { announceToQuoting } from "../conversations/eventLog";
 import { readConversationStates, selectedConversations, splitByTrash } from "../selection/conversationStates";
 import type { ConversationIdsInput } from "../selection/records";
 import { LIST, toList } from "../sqlList";
-import { eraseConversations } from "./erase";
+import { eraseConversations, THEIR_MESSAGES } from "./erase";
 import type { TrashPurgeResult, TrashRestoreResult } from "./records";
 
 /** Takes conversations out of the trash, with their pin, archive state and last activity as they were. */
@@ -28,6 +29,7 @@ export function createRestoreConversations(ctx: RepositoryContext) {
 }
 
 async function purge(ctx: RepositoryContext, purgedConversationIds: string[]) {
+  await announceToQuoting(ctx, purgedConversationIds, THEIR_MESSAGES);
   const releasedAssets = await eraseConversations(ctx, purgedConversationIds);
   for (const conversationId of purgedConversationIds)
     ctx.emit({ type: "conversation.purged", conversationId });

@@ -5,7 +5,8 @@ import { markCollected, SHOWN_BY_A_CONVERSATION } from "../assets/use";
 import type { RepositoryContext } from "../context";
 import { LIST, toList } from "../sqlList";
 
-const THEIR_MESSAGES = `(SELECT id FROM messages WHERE conversation_id IN ${LIST})`;
+/** The messages of the conversations whose ids are bound as the first parameter. */
+export const THEIR_MESSAGES = `(SELECT id FROM messages WHERE conversation_id IN ${LIST})`;
 const THEIR_MERGES = `(SELECT id FROM message_merges WHERE destination_message_id IN ${THEIR_MESSAGES})`;
 
 /** Foreign keys are enforced, so every row goes before the one that it refers to. */
@@ -22,7 +23,7 @@ const ERASED_ROWS: [table: string, condition: string][] = [
   ["connected_move_scope", `message_id IN ${THEIR_MESSAGES}`],
   ["edit_sessions", `conversation_id IN ${LIST} OR message_id IN ${THEIR_MESSAGES}`],
   ["focus_drafts", `conversation_id IN ${LIST} OR origin_message_id IN ${THEIR_MESSAGES}`],
-  ["conversation_events", `conversation_id IN ${LIST}`],
+  ["conversation_events", `conversation_id IN ${LIST} OR message_id IN ${THEIR_MESSAGES}`],
   ["drafts", `conversation_id IN ${LIST}`],
   ["messages", `conversation_id IN ${LIST}`],
   ["conversation_members", `conversation_id IN ${LIST}`],

@@ -58,13 +58,16 @@ test("the trash lists and shows its conversations, and restores them with their 
   expect(await findInconsistencies(driver)).toEqual([]);
 });
 
-test("after a purge no table names an erased id", async () => {
-  const { db, driver, home, send, asset, merge, conversation, trash } = await openScene();
+test("after a purge no table names an erased id or quotes an erased word", async () => {
+  const { db, driver, home, events, send, asset, merge, conversation, trash } = await openScene();
   const other = await conversation();
   const root = await send("root!", {
     assetIds: [await asset()],
     marks: [{ start: 0, end: 4, type: "bold" }],
   });
+  const away = await send("secret", { conversationId: other });
+  await db.marks.setMessageMark(away, "pin", true);
+  await db.moveMessage({ messageId: away, destinationConversationId: home });
   const [reply, next] = [
     await send("r", { replyToMessageId: root }),
     await send("n", { continueFromMessageId: root }),
@@ -79,12 +82,19 @@ test("after a purge no table names an erased id", async () => {
   await db.focusDrafts.upsertFocusDraft({ conversationId: other, originMessageId: root, text: "stray" });
   await db.editSessions.upsertEditSession({ conversationId: home, messageId: root, text: "edit" });
   await trash(home);
+  events.length = 0;
 
   expect(await db.purgeConversations({ conversationIds: [other, home, "none"] })).toMatchObject({
     purgedConversationIds: [home],
     skippedConversationIds: [other, "none"],
   });
-  expect(await tablesNaming(driver, [home, root, reply, next, mergeId, message.id])).toEqual([]);
+  expect(events).toEqual([
+    { type: "conversation.updated", conversationId: other },
+    { type: "conversation.purged", conversationId: home },
+  ]);
+  expect(await tablesNaming(driver, ["secret", home, away, root, reply, next, mergeId, message.id])).toEqual(
+    [],
+  );
   expect(await findInconsistencies(driver)).toEqual([]);
 });
 
