@@ -13,6 +13,7 @@ import {
   openScene,
   write,
 } from "@/testing/conversationScreen";
+import { fingersOn } from "@/testing/fingers";
 
 beforeEach(async () => {
   localStorage.clear();
@@ -270,4 +271,27 @@ test("opened from a preview, it takes touches once it is ready", async () => {
   await field.click();
   await write("Ready");
   await expect.element(page.getByText("Ready", { exact: true })).toBeVisible();
+});
+
+test("a pull opens the info panel, unless it scrolls the messages back or turns the pins", async () => {
+  const { db, send, show } = await openScene();
+  for (let day = 1; day <= 12; day++) await send(`Day ${day}\n\n\nA long way`);
+  for (const pin of ["Bread", "Wine"]) await db.marks.setMessageMark(await send(pin), "pin", true);
+  await show();
+  const pins = page.getByTestId("pinned-banner-main");
+  await expect.element(pins).toHaveTextContent("Bread");
+  const pull = async (testId: string, from: number) => {
+    const element = page.getByTestId(testId).first().element();
+    fingersOn(element)
+      .put(1, 200, from)
+      .move(1, 200, from + 30)
+      .move(1, 200, from + 200)
+      .lift(1);
+    await new Promise(requestAnimationFrame);
+    return page.getByTestId("temporal-card-title").query() !== null;
+  };
+  expect(await pull("message-canvas", 125)).toBe(false);
+  expect(await pull("pinned-banner-main", 80)).toBe(false);
+  await expect.element(pins).toHaveTextContent("Wine");
+  expect(await pull("conversation-header", 30)).toBe(true);
 });

@@ -51,7 +51,7 @@ export const ConversationScreen = memo(function ConversationScreenBase(props: Co
       ) : (
         <CellContexts screen={screen}>
           {/* What lifts or pulls the conversation wraps this card; the keyboard's room stays outside. */}
-          <InfoReveal screen={screen} infoButtonRef={infoButtonRef}>
+          <InfoReveal screen={screen} timelineRef={timelineRef} infoButtonRef={infoButtonRef}>
             <ScreenMergePreview screen={screen}>
               <div className={styles.card}>
                 {screen.headerShown && <ScreenHeader screen={screen} infoButtonRef={infoButtonRef} />}

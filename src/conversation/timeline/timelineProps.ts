@@ -4,6 +4,8 @@ import type { TimelineSelection } from "../operations/selection/timelineSelectio
 /** How the screen moves the list. */
 export interface TimelineFollowHandle {
   isFollowingLatest(): boolean;
+  /** Whether nothing is left above that a finger could scroll back to. */
+  isAtTop(): boolean;
   /** Jumps to the end and follows it. False when the newest rows aren't loaded. */
   followLatest(): boolean;
   /** Glides to the end and follows it. False when the newest rows aren't loaded. */

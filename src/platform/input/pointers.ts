@@ -47,9 +47,14 @@ export function observePointer(
 const CLICK_FOLLOWS_WITHIN_MS = 400;
 
 const claimed = new WeakSet<PointerEvent>();
+let claimLasts = false;
+
+/** Whether a gesture has claimed the press that goes on, or that has ended just now. */
+export const isPressClaimed = (): boolean => claimLasts;
 
 /** Keeps a claimed press from also clicking, selecting, dragging or opening the browser's menu. */
 function suppressDefaults(down: PointerEvent): void {
+  claimLasts = true;
   const swallow = (event: Event) => {
     event.preventDefault();
     event.stopPropagation();
@@ -74,6 +79,9 @@ function suppressDefaults(down: PointerEvent): void {
     listen(window, "click", onClick, capture),
     listen<PointerEvent>(window, "pointerdown", (next) => next.isPrimary && stop(), capture),
     () => cancelTimer(),
+    () => {
+      claimLasts = false;
+    },
   );
 }
 

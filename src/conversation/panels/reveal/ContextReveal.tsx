@@ -23,6 +23,7 @@ import { useOnChange } from "@/lib/useOnChange";
 import { useStore } from "@/lib/useStore";
 import { observeTouches } from "@/platform/input/touches";
 import { keyboard } from "@/platform/keyboard/keyboard";
+import type { Point } from "@/platform/measure";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import {
@@ -58,7 +59,7 @@ interface ContextRevealProps {
   /** The screen, which becomes the card. */
   children: ReactNode;
   /** Whether a finger that comes down now and pulls would scroll the screen back instead. */
-  scrolls?: () => boolean;
+  scrolls?: (finger: Point) => boolean;
   /** The prefix of the parts' identifiers. */
   testID: string;
 }

@@ -1,3 +1,4 @@
+import { isPressClaimed } from "@/platform/input/pointers";
 import type { TouchObserver } from "@/platform/input/touches";
 import type { Point } from "@/platform/measure";
 
@@ -18,11 +19,18 @@ export function revealGeometry(height: number, revealed: number, top: number, bo
 }
 
 /** Watches for one finger that pulls down from the top of the screen, unless it would scroll there. */
-export function watchPull(safeTop: number, onPull: () => void, scrolls = () => false): TouchObserver {
-  return watchPullFrom(({ y }) => y <= safeTop + PULL_ZONE && !scrolls(), onPull);
+export function watchPull(
+  safeTop: number,
+  onPull: () => void,
+  scrolls: (finger: Point) => boolean = () => false,
+): TouchObserver {
+  return watchPullFrom((finger) => finger.y <= safeTop + PULL_ZONE && !scrolls(finger), onPull);
 }
 
-/** Watches for one finger that pulls down, if it may start where it does. It decides when the finger leaves. */
+/**
+ * Watches for one finger that pulls down, if it may start where it does and no gesture has claimed its press.
+ * It decides when the finger leaves.
+ */
 export function watchPullFrom(mayStart: (finger: Point) => boolean, onPull: () => void): TouchObserver {
   let start: Point | null = null;
   return {
@@ -38,7 +46,7 @@ export function watchPullFrom(mayStart: (finger: Point) => boolean, onPull: () =
     onEnd({ changed: [end] }) {
       const from = start;
       start = null;
-      if (!from || !end) return;
+      if (!from || !end || isPressClaimed()) return;
       const down = end.y - from.y;
       if (down > PULL_DISTANCE && Math.abs(end.x - from.x) < PULL_MAX_SLANT * down) onPull();
     },

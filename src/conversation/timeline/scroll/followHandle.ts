@@ -27,6 +27,7 @@ export function createFollowHandle(
 
   return {
     isFollowingLatest: state.followsLatest,
+    isAtTop: () => state.metrics.offsetY <= 1,
     followLatest: () => follow(false),
     glideToLatest: () => follow(!reduceMotion.getSnapshot()),
     beginReturn: covering.beginReturn,
