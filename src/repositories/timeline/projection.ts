@@ -36,13 +36,13 @@ const CONCERNED_SQL = `WITH RECURSIVE later_step (id) AS (
   SELECT 0 AS is_carrier, target_message_id AS id FROM message_relations
     WHERE source_message_id = ?1 AND relation_type IN ('reply', 'continuation')
   UNION ALL
-  SELECT 1, id FROM (
+  SELECT * FROM (SELECT 1, id FROM (
     SELECT id FROM combined
     UNION
     SELECT id FROM later_step
     UNION
     SELECT source_message_id FROM message_relations WHERE target_message_id = ?1 AND relation_type = 'reply')
-    WHERE id <> ?1 LIMIT ${MAX_PATCHED_CARRIERS + 1}`;
+    WHERE id <> ?1 LIMIT ${MAX_PATCHED_CARRIERS + 1})`;
 
 export type TimelineProjectionRepository = ReturnType<typeof createTimelineProjectionRepository>;
 
