@@ -23,11 +23,13 @@ export async function clipFile(page: Page, tenthsOfSecond?: number): Promise<Tes
 
 /** Picks the file through the "+" menu of the conversation on screen, and waits until it is in the tray. */
 export async function attachFile(page: Page, { name, content, mediaType }: TestFile): Promise<void> {
+  const tiles = page.getByTestId("tray-tile");
+  const before = await tiles.count();
   await page.getByTestId("composer-tools-trigger").click();
   const tool = page.getByTestId(`composer-tools-tool-${mediaType ? "photos" : "files"}`);
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), tool.click()]);
   await chooser.setFiles({ name, mimeType: mediaType ?? "", buffer: Buffer.from(content) });
-  await page.getByTestId("tray-tile").first().waitFor();
+  await tiles.nth(before).waitFor();
 }
 
 export async function sendAttachment(page: Page, file: TestFile, text = ""): Promise<void> {

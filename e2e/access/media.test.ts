@@ -122,7 +122,7 @@ walk("documents", async (walker) => {
   await part("pdf-view").getByText("Open sea").waitFor();
   await stop("PDF", part("media-viewer-close"));
   await page.keyboard.press("+");
-  await page.locator("[data-zoomed]").waitFor();
+  await page.locator("[data-wide]").waitFor();
   await part("pdf-find").fill("harbour");
   await part("pdf-find-count").getByText("1 of 1").waitFor();
   await stop("search in a PDF", part("pdf-find"));

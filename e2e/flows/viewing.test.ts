@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing/documents";
-import { clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
+import { attachFile, clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
 import { screen } from "../support/screens.ts";
 import { message } from "../support/writing.ts";
@@ -107,4 +107,43 @@ it("without a server a PDF is searched, highlighted and quoted, and a Word file 
   await page.getByTestId("derive-title").press("Enter");
   await screen(page, "conversation/[id]").getByText("Open", { exact: true }).first().waitFor();
   await page.getByTestId("media-viewer").waitFor({ state: "detached" });
+});
+
+it("a finger moves a PDF that is wider than the screen, turns the page at its edge, and finds it again as it was", async () => {
+  const { page } = await startWriting(startApp({ hasTouch: true, serviceWorkers: "block" }));
+  for (const name of ["First", "Second"]) {
+    await attachFile(page, { name: `${name}.pdf`, content: pdfFile([[name], [name]]) });
+  }
+  await page.getByTestId("composer-send").click();
+  await page.getByTestId("file-row").first().click();
+  await shows(page, "pdf-view", "First");
+  const place = () =>
+    page.getByTestId("pdf-view").evaluate(({ scrollLeft, scrollWidth }) => [scrollLeft, scrollWidth]);
+  const fingers = await page.context().newCDPSession(page);
+  async function dragLeft(): Promise<void> {
+    for (const [type, x] of [
+      ["touchStart", 350],
+      ["touchMove", 300],
+      ["touchMove", 150],
+      ["touchMove", 40],
+    ] as const) {
+      await fingers.send("Input.dispatchTouchEvent", { type, touchPoints: [{ x, y: 450 }] });
+    }
+    await fingers.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+  }
+
+  await page.keyboard.press("+");
+  await page.keyboard.press("+");
+  await page.locator("[data-wide]").waitFor();
+  const [start] = await place();
+  await dragLeft();
+  await expect.poll(async () => (await place())[0]).toBeGreaterThan(start as number);
+  await page.getByTestId("pdf-view").evaluate((view) => view.scrollTo(view.scrollWidth, 200));
+  const left = await place();
+  await dragLeft();
+  await shows(page, "media-viewer-count", "2 / 2");
+  await shows(page, "pdf-view", "Second");
+  await page.keyboard.press("ArrowLeft");
+  await shows(page, "pdf-view", "First");
+  await expect.poll(place).toEqual(left);
 });

@@ -6,6 +6,7 @@ import { currentAppLanguage } from "@/strings/language";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { tellFailure } from "../viewer/tellFailure";
 import type { DocumentKind, DocumentReadResult, DocumentText } from "./documentModel";
+import type { DocumentPlaceStore } from "./documentPlace";
 import type { DocumentExcerptsProps } from "./excerptsContext";
 import { FileLoading, FileNotice } from "./FileNotice";
 import styles from "./FilePage.module.css";
@@ -21,6 +22,7 @@ interface FilePageProps {
   asset: Asset;
   /** This is the page on screen. */
   active: boolean;
+  place: DocumentPlaceStore;
   onOpenIn: () => void;
   onLeave: DocumentExcerptsProps["onLeave"];
   /** Is given the export of the text while this page is on screen and has one. */
@@ -67,6 +69,7 @@ function ReadDocument({ kind, ...page }: FilePageProps & { kind: DocumentKind })
     <DocumentTextView
       source={result}
       assetId={asset.id}
+      place={page.place}
       onExport={(shown) => void exportMarkdown(asset.displayName, shown)}
       onLeave={onLeave}
     />
@@ -76,14 +79,24 @@ function ReadDocument({ kind, ...page }: FilePageProps & { kind: DocumentKind })
 function RawText(page: FilePageProps) {
   const { strings } = useAppLanguage();
   const [raw, setRaw] = useState<Awaited<ReturnType<typeof loadRawText>>>();
-  const { asset } = page;
+  const { asset, place } = page;
   useEffect(() => void loadRawText(asset).then(setRaw), [asset]);
+  const [scrollBack] = useState(() => (box: HTMLElement | null) => {
+    if (box) box.scrollTop = place.getSnapshot().text?.by ?? 0;
+  });
 
   if (raw === undefined) return <FileLoading />;
   if (raw === null) return <NoPreview {...page} text={strings.filePreviewUnavailable} />;
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
-    <div role="document" tabIndex={0} className={styles.raw} data-testid="file-text-preview">
+    <div
+      ref={scrollBack}
+      role="document"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll it
+      tabIndex={0}
+      className={styles.raw}
+      data-testid="file-text-preview"
+      onScroll={(event) => place.set({ text: { row: 0, by: event.currentTarget.scrollTop } })}
+    >
       <pre className={styles.rawText}>{raw.text}</pre>
       {raw.clipped && (
         <Text as="p" variant="footnote" className={styles.clipped}>
@@ -94,18 +107,26 @@ function RawText(page: FilePageProps) {
   );
 }
 
-function PdfText({ asset, onLeave, pages }: FilePageProps & { pages: readonly string[] }) {
+function PdfText({ asset, place, onLeave, pages }: FilePageProps & { pages: readonly string[] }) {
   const source = { text: pdfPagesAsText(pages), marks: [], clipped: false };
-  return <DocumentTextView source={source} assetId={asset.id} onLeave={onLeave} idPrefix="pdf-text" />;
+  return (
+    <DocumentTextView
+      source={source}
+      assetId={asset.id}
+      place={place}
+      onLeave={onLeave}
+      idPrefix="pdf-text"
+    />
+  );
 }
 
 function Content(page: FilePageProps) {
-  const { asset, active, onOpenIn } = page;
+  const { asset, active, place, onOpenIn } = page;
   const { strings } = useAppLanguage();
   // An open PDF holds a worker and much memory, so only the one on screen is open.
   if (isPdf(asset)) {
     const renderText = (pages: readonly string[]) => <PdfText {...page} pages={pages} />;
-    return active && <PdfPage asset={asset} onOpenIn={onOpenIn} renderText={renderText} />;
+    return active && <PdfPage asset={asset} place={place} onOpenIn={onOpenIn} renderText={renderText} />;
   }
   const kind = documentKind(asset);
   if (kind) return <ReadDocument {...page} kind={kind} />;

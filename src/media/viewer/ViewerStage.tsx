@@ -3,6 +3,7 @@ import type { AnimatedValue } from "@/design/animation/animatedValue";
 import { createStore } from "@/lib/store";
 import type { VideoPlayer } from "@/platform/videoPlayer";
 import type { Asset } from "@/repositories/client";
+import { createDocumentPlaces } from "../documents/documentPlace";
 import { FilePage } from "../documents/FilePage";
 import { shareAsset } from "./assetHandOver";
 import { ZoomableImage, type ZoomReports } from "./image/ZoomableImage";
@@ -45,6 +46,7 @@ function connectZoom(dismissProgress: AnimatedValue, close: CloseViewer, onTap: 
 export function ViewerStage(props: ViewerStageProps) {
   const { request, pages, dismissProgress, close, onIndex, onPlayer, onExportReady, frame, children } = props;
   const [zoom] = useState(() => connectZoom(dismissProgress, close, props.onTap));
+  const [placeOf] = useState(createDocumentPlaces);
 
   function page(asset: Asset, active: boolean) {
     if (asset.kind === "file") {
@@ -52,6 +54,7 @@ export function ViewerStage(props: ViewerStageProps) {
         <FilePage
           asset={asset}
           active={active}
+          place={placeOf(asset.id)}
           onOpenIn={() => void shareAsset(asset)}
           onLeave={close}
           onExportReady={onExportReady}

@@ -5,6 +5,7 @@ import { useStore } from "@/lib/useStore";
 import type { Asset } from "@/repositories/client";
 import type { StringKey } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { DocumentPlaceStore } from "../documentPlace";
 import { FileLoading, FileNotice } from "../FileNotice";
 import styles from "./PdfPage.module.css";
 import { type PdfMode, PdfToolbar } from "./PdfToolbar";
@@ -25,6 +26,7 @@ const NOTICES = {
 interface PdfPageProps {
   /** Read once: give each asset a page of its own. */
   asset: Asset;
+  place: DocumentPlaceStore;
   onOpenIn: () => void;
   /** Draws the texts of the pages. Without it they stand as plain text. */
   renderText?: (pages: readonly string[]) => ReactNode;
@@ -45,7 +47,7 @@ function PdfNotice({ of, onOpenIn }: { of: keyof typeof NOTICES; onOpenIn?: () =
   );
 }
 
-function PdfText({ file, renderText }: OpenFileProps) {
+function PdfText({ file, renderText }: Pick<OpenFileProps, "file" | "renderText">) {
   const { strings } = useAppLanguage();
   const [pages, setPages] = useState<string[] | "failed">();
   useEffect(() => void file.pageTexts().then(setPages, () => setPages("failed")), [file]);
@@ -61,37 +63,42 @@ function PdfText({ file, renderText }: OpenFileProps) {
   );
 }
 
-function OpenFile({ file, asset, renderText }: OpenFileProps) {
-  const [mode, setMode] = useState<PdfMode>("page");
+function OpenFile({ file, asset, place, renderText }: OpenFileProps) {
+  const [mode, setMode] = useState<PdfMode>(place.getSnapshot().asText ? "text" : "page");
   const [page, setPage] = useState<{ index: number; count: number } | null>(null);
   const find = usePdfFind();
+  function chooseMode(chosen: PdfMode) {
+    place.set({ ...place.getSnapshot(), asText: chosen === "text" });
+    setMode(chosen);
+  }
   return (
     <>
-      <PdfToolbar mode={mode} page={page} find={find} onMode={setMode} />
+      <PdfToolbar mode={mode} page={page} find={find} onMode={chooseMode} />
       <div className={styles.content}>
         <PdfView
           file={file}
+          place={place}
           label={asset.displayName}
           findRequest={find.request}
           hidden={mode !== "page"}
           onPageChange={setPage}
           onFindResult={find.setResult}
         />
-        {mode === "text" && <PdfText file={file} asset={asset} renderText={renderText} />}
+        {mode === "text" && <PdfText file={file} renderText={renderText} />}
       </div>
     </>
   );
 }
 
 /** A PDF as its pages or as its text, or the reason why it can be shown as neither. */
-export function PdfPage({ asset, onOpenIn, renderText }: PdfPageProps) {
+export function PdfPage({ asset, place, onOpenIn, renderText }: PdfPageProps) {
   const { strings } = useAppLanguage();
   const [session] = useState(() => createPdfSession(asset));
   useEffect(session.open, [session]);
   const file = useStore(session.state);
 
   function content() {
-    if (file.status === "ready") return <OpenFile file={file} asset={asset} renderText={renderText} />;
+    if (file.status === "ready") return <OpenFile {...{ file, asset, place, renderText }} />;
     if (file.status === "loading") return <FileLoading label={strings.pdfLoading} testID="pdf-loading" />;
     return <PdfNotice of={file.status} onOpenIn={file.status === "missing" ? undefined : onOpenIn} />;
   }

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from "react";
+import type { DocumentPlaceStore } from "../documentPlace";
 import type { PdfFindRequest } from "./findRequest";
 import styles from "./PdfPage.module.css";
 import type { ReadyPdf } from "./pdfSession";
@@ -7,6 +8,7 @@ import type { PdfListeners, ShownPdf } from "./showPdf";
 /** The listeners must keep their identity. */
 interface PdfViewProps extends PdfListeners {
   file: ReadyPdf;
+  place: DocumentPlaceStore;
   label: string;
   findRequest: PdfFindRequest | null;
   /** It keeps its place while the text is shown instead. */
@@ -14,14 +16,22 @@ interface PdfViewProps extends PdfListeners {
 }
 
 /** The pages of a PDF in one scrolling column. React draws only the box; what is inside belongs to the library. */
-export function PdfView({ file, label, findRequest, hidden, onPageChange, onFindResult }: PdfViewProps) {
+export function PdfView({
+  file,
+  place,
+  label,
+  findRequest,
+  hidden,
+  onPageChange,
+  onFindResult,
+}: PdfViewProps) {
   const container = useRef<HTMLDivElement>(null);
   const shown = useRef<ShownPdf>(null);
   useEffect(() => {
     if (!container.current) return;
-    shown.current = file.show(container.current, { onPageChange, onFindResult });
+    shown.current = file.show(container.current, place, { onPageChange, onFindResult });
     return shown.current.dispose;
-  }, [file, onPageChange, onFindResult]);
+  }, [file, place, onPageChange, onFindResult]);
   useEffect(() => {
     if (findRequest) shown.current?.find(findRequest);
   }, [findRequest]);

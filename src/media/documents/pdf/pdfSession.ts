@@ -1,5 +1,6 @@
 import { createStore } from "@/lib/store";
 import type { Asset } from "@/repositories/client";
+import type { DocumentPlaceStore } from "../documentPlace";
 import { readAssetFile } from "../loadDocument";
 import type { OpenPdf } from "./openPdf";
 import { type PdfFailure, pdfAvailable, pdfFailureKind } from "./pdfError";
@@ -8,7 +9,7 @@ import type { PdfListeners, ShownPdf } from "./showPdf";
 
 export interface ReadyPdf {
   status: "ready";
-  show(container: HTMLDivElement, listeners: PdfListeners): ShownPdf;
+  show(container: HTMLDivElement, place: DocumentPlaceStore, listeners: PdfListeners): ShownPdf;
   /** Read at the first call only. */
   pageTexts(): Promise<string[]>;
 }
@@ -19,7 +20,7 @@ function ready(opened: OpenPdf, showPdf: typeof import("./showPdf").showPdf): Re
   let texts: Promise<string[]> | undefined;
   return {
     status: "ready",
-    show: (container, listeners) => showPdf(container, opened, listeners),
+    show: (container, place, listeners) => showPdf(container, opened, place, listeners),
     pageTexts() {
       texts ??= extractPdfText(opened);
       return texts;

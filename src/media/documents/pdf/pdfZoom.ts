@@ -1,37 +1,46 @@
 import type { PDFViewer } from "pdfjs-dist/legacy/web/pdf_viewer.mjs";
 import { clamp } from "@/lib/clamp";
-import { together } from "@/lib/listen";
+import { listen, together } from "@/lib/listen";
 import { attachKeyZoom } from "@/platform/input/keyZoom";
 import { attachPinch } from "@/platform/input/touches";
 import { attachWheelZoom } from "@/platform/input/wheelZoom";
 import { measureInFrame, observeSize, type Point } from "@/platform/measure";
+import type { DocumentPlaceStore } from "../documentPlace";
+import { scrollToPlace } from "./pdfPlace";
 
 const MAX_ZOOM = 5;
+const KEY_SCROLL = 48;
 /** Until the fingers have rested this long the pages are only stretched, not drawn again. */
 const REDRAW_AFTER_MS = 300;
 
-/** Fits the pages to the width, and lets a pinch, Ctrl with the wheel or a key enlarge them. The answer detaches it. */
-export function attachPdfZoom(viewer: PDFViewer): () => void {
+/**
+ * Fits the pages to the width, and lets a pinch, Ctrl with the wheel or a key enlarge them. They begin at `place`,
+ * and stay there when the width changes. The answer detaches it.
+ */
+export function attachPdfZoom(viewer: PDFViewer, place: DocumentPlaceStore): () => void {
   const { container } = viewer;
   let fittedWidth = 0;
   let fitted = 1;
-  let zoom = 1;
+  let zoom = place.getSnapshot().zoom ?? 1;
   let zoomAtPinch = 1;
+  let stopHearingMoves = () => {};
 
   function fitToWidth(): void {
-    if (container.clientWidth === fittedWidth) return;
+    // It is 0 once the box has left the page.
+    if (!container.clientWidth || container.clientWidth === fittedWidth) return;
     fittedWidth = container.clientWidth;
+    const { page } = place.getSnapshot();
     viewer.currentScaleValue = "page-width";
     fitted = viewer.currentScale;
-    zoom = 1;
-    container.toggleAttribute("data-zoomed", false);
+    if (zoom > 1) zoomTo(zoom);
+    if (page) scrollToPlace(viewer, page);
   }
 
   function zoomTo(wanted: number, at?: Point): void {
     const box = measureInFrame(container);
     if (!box) return;
     zoom = clamp(wanted, 1, MAX_ZOOM);
-    container.toggleAttribute("data-zoomed", zoom > 1);
+    place.set({ ...place.getSnapshot(), zoom });
     viewer.updateScale({
       scaleFactor: (fitted * zoom) / viewer.currentScale,
       origin: at ? [at.x - box.x, at.y - box.y] : [box.width / 2, box.height / 2],
@@ -39,15 +48,39 @@ export function attachPdfZoom(viewer: PDFViewer): () => void {
     });
   }
 
+  /** One page can be wider than the others, so it isn't a matter of the zoom alone. */
+  function noteWidth(): void {
+    const wide = container.scrollWidth > container.clientWidth + 1;
+    if (wide === container.hasAttribute("data-wide")) return;
+    container.toggleAttribute("data-wide", wide);
+    stopHearingMoves();
+    // Safari lets the viewer take a drag at the edge only if somebody could when the finger came down.
+    if (wide) stopHearingMoves = listen(container, "touchmove", () => {}, { passive: false });
+  }
+
+  const life = new AbortController();
+  for (const name of ["pagesloaded", "updateviewarea"]) {
+    viewer.eventBus.on(name, noteWidth, { signal: life.signal });
+  }
   fitToWidth();
   return together(
+    () => life.abort(),
+    () => stopHearingMoves(),
     // A height that changes, as under a keyboard, must bring more pages into view.
     observeSize(container, () => {
       fitToWidth();
       viewer.update();
     }),
     attachWheelZoom(container, (factor, at) => zoomTo(zoom * factor, at)),
-    attachKeyZoom(container, (factor) => zoomTo(zoom * factor)),
+    attachKeyZoom(
+      container,
+      (factor) => zoomTo(zoom * factor),
+      ({ x, y }) => {
+        const { scrollLeft } = container;
+        container.scrollBy(x * KEY_SCROLL, zoom > 1 ? y * KEY_SCROLL : 0);
+        return zoom > 1 || container.scrollLeft !== scrollLeft;
+      },
+    ),
     attachPinch(container, {
       onStart() {
         zoomAtPinch = zoom;

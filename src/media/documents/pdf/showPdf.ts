@@ -11,9 +11,12 @@ import {
   RenderingStates,
 } from "pdfjs-dist/legacy/web/pdf_viewer.mjs";
 import "pdfjs-dist/legacy/web/pdf_viewer.css";
+import { together } from "@/lib/listen";
 import { startDeadline } from "../deadline";
+import type { DocumentPlaceStore } from "../documentPlace";
 import type { PdfFindRequest, PdfFindResult } from "./findRequest";
 import type { OpenPdf } from "./openPdf";
+import { followPlace } from "./pdfPlace";
 import { attachPdfZoom } from "./pdfZoom";
 
 const MAX_CANVAS_PIXELS = 2 ** 23;
@@ -34,10 +37,14 @@ interface FindEvent {
   matchesCount: { current: number; total: number };
 }
 
-/** Draws the pages in view into the container, which must be positioned absolutely and hold one empty `div`. */
+/**
+ * Draws the pages in view into the container, which must be positioned absolutely and hold one empty `div`. It
+ * begins at `place` and keeps that up to date.
+ */
 export function showPdf(
   container: HTMLDivElement,
   { pdf, giveUp }: OpenPdf,
+  place: DocumentPlaceStore,
   listeners: PdfListeners,
 ): ShownPdf {
   const life = new AbortController();
@@ -67,10 +74,10 @@ export function showPdf(
     eventBus.on(name, listener, { signal: life.signal });
   const reportPage = () =>
     listeners.onPageChange({ index: viewer.currentPageNumber - 1, count: pdf.numPages });
-  let stopZoom = () => {};
+  let stopFollowing = () => {};
   on("pagechanging", reportPage);
   on("pagesinit", () => {
-    stopZoom = attachPdfZoom(viewer);
+    stopFollowing = together(attachPdfZoom(viewer, place), followPlace(viewer, place));
     // The library tells of no change for the page that it begins with.
     reportPage();
   });
@@ -111,7 +118,7 @@ export function showPdf(
     },
     dispose() {
       for (const stop of drawing.values()) stop();
-      stopZoom();
+      stopFollowing();
       viewer.setDocument(null as never);
       linkService.setDocument(null);
       life.abort();

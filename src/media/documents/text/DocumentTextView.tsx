@@ -1,4 +1,4 @@
-import { use, useRef, useState } from "react";
+import { use, useEffect, useRef, useState } from "react";
 import { VList, type VListHandle } from "virtua";
 import { LazyView } from "@/design/LazyView";
 import { Text } from "@/design/Text";
@@ -7,6 +7,7 @@ import { MarkedText } from "@/message/MarkedText";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { DOCUMENT_MAX_CHARS, type DocumentText } from "../documentModel";
+import type { DocumentPlaceStore } from "../documentPlace";
 import { DocumentExcerptsContext, type DocumentExcerptsProps } from "../excerptsContext";
 import { FileButton, FileNotice } from "../FileNotice";
 import styles from "./DocumentTextView.module.css";
@@ -20,6 +21,7 @@ const MIN_BLOCK_HEIGHT = 100;
 interface DocumentTextViewProps {
   source: DocumentText;
   assetId: string;
+  place: DocumentPlaceStore;
   /** Is given the text with its own marks and the highlights. */
   onExport?: (shown: DocumentText) => void;
   onLeave: DocumentExcerptsProps["onLeave"];
@@ -30,6 +32,7 @@ interface DocumentTextViewProps {
 export function DocumentTextView({
   source,
   assetId,
+  place,
   onExport,
   onLeave,
   idPrefix = "document",
@@ -50,6 +53,17 @@ export function DocumentTextView({
   const ownMarks = marksByBlock(blocks, source.marks);
   const highlighted = marksByBlock(blocks, normalizeMarks(highlights, text));
 
+  useEffect(() => {
+    const { row, by } = place.getSnapshot().text ?? {};
+    if (row !== undefined) list.current?.scrollToIndex(row, { offset: by });
+  }, [place]);
+
+  function notePlace(scrolled: number) {
+    if (!list.current) return;
+    const row = list.current.findItemIndex(scrolled);
+    place.set({ ...place.getSnapshot(), text: { row, by: scrolled - list.current.getItemOffset(row) } });
+  }
+
   /** The bubble begins where the reader is, and holds no more than its field can bear. */
   function selectText() {
     const from = blocks[list.current?.findItemIndex(list.current.scrollOffset) ?? 0]?.start ?? 0;
@@ -67,6 +81,7 @@ export function DocumentTextView({
         itemSize={Math.max(MIN_BLOCK_HEIGHT, (HEIGHT_PER_UNIT * text.length) / blocks.length)}
         tabIndex={0}
         role="document"
+        onScroll={notePlace}
         className={styles.list}
         data-testid={`${idPrefix}-scroll`}
       >
