@@ -1,19 +1,20 @@
 import type { TextMark } from "./markTypes";
 import { findNewMarkers, hasNewMarker } from "./newMarkers";
 import { isFenceLine, maskCode, readHeadingOpener, readQuote } from "./syntaxRules";
-import { commonPrefixLength } from "./text";
 
-/** The text to show in place of the one just typed, and where the caret goes. */
+/** A changed text, and where its caret stands. */
 export interface TypedReplacement {
   text: string;
   caret: number;
 }
 
-/** For a change that inserted just one line feed outside a code fence: where, and the line before it. */
-function readEnter(previous: string, next: string, marks: readonly TextMark[]) {
-  if (next.length !== previous.length + 1) return null;
-  const at = commonPrefixLength(previous, next);
-  if (next[at] !== "\n" || next.slice(at + 1) !== previous.slice(at)) return null;
+/**
+ * For a change that inserted just one line feed outside a code fence: where, and the line before it. The caret
+ * tells which of several line feeds in a row is the new one.
+ */
+function readEnter(previous: string, { text, caret }: TypedReplacement, marks: readonly TextMark[]) {
+  const at = caret - 1;
+  if (at < 0 || text !== `${previous.slice(0, at)}\n${previous.slice(at)}`) return null;
   const earlierLines = maskCode(previous, marks).slice(0, at).split("\n");
   const line = earlierLines.pop() ?? "";
   if (earlierLines.filter(isFenceLine).length % 2 === 1) return null;
@@ -34,26 +35,26 @@ function readItem(line: string): { text: string; nextOpener: string } | null {
 /** After Enter on a list or quote line: continues it, or ends it on an empty item. `marks` are those of `previous`. */
 export function continueTypedList(
   previous: string,
-  next: string,
+  typed: TypedReplacement,
   marks: readonly TextMark[] = [],
 ): TypedReplacement | null {
-  const enter = readEnter(previous, next, marks);
+  const enter = readEnter(previous, typed, marks);
   const item = enter && readItem(enter.line);
   if (!item) return null;
   const head = item.text.trim()
-    ? next.slice(0, enter.at + 1) + item.nextOpener
-    : next.slice(0, enter.lineStart);
-  return { text: head + next.slice(enter.at + 1), caret: head.length };
+    ? typed.text.slice(0, enter.at + 1) + item.nextOpener
+    : typed.text.slice(0, enter.lineStart);
+  return { text: head + typed.text.slice(enter.at + 1), caret: head.length };
 }
 
 /** After Enter on an open heading line: writes its closing signs. `marks` are those of `previous`. */
 export function closeTypedTitle(
   previous: string,
-  next: string,
+  typed: TypedReplacement,
   marks: readonly TextMark[] = [],
   storedText = "",
 ): TypedReplacement | null {
-  const enter = readEnter(previous, next, marks);
+  const enter = readEnter(previous, typed, marks);
   const heading = enter && readHeadingOpener(enter.line);
   if (!heading || enter.line.includes("#", heading.titleStart)) return null;
   // Closing signs would make a heading of a stored line that only looks like one.
@@ -61,7 +62,7 @@ export function closeTypedTitle(
   if (!hasNewMarker(findNewMarkers(previous, storedText), previous, opener)) return null;
   const titleEnd = enter.lineStart + enter.line.trimEnd().length;
   return {
-    text: next.slice(0, titleEnd) + heading.signs + next.slice(titleEnd),
+    text: typed.text.slice(0, titleEnd) + heading.signs + typed.text.slice(titleEnd),
     caret: enter.at + 1 + heading.signs.length,
   };
 }

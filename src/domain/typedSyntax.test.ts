@@ -59,8 +59,8 @@ test("code that was sent once is never read as syntax again", () => {
     text: "_a_ b ```",
     marks: marksOf("monospace 0-3, bold 4-5"),
   });
-  expect(closeTypedTitle("#if", "#if\n", marksOf("codeblock 0-3"))).toBeNull();
-  expect(continueTypedList("1. x", "1. x\n", marksOf("codeblock 0-4"))).toBeNull();
+  expect(closeTypedTitle("#if", { text: "#if\n", caret: 4 }, marksOf("codeblock 0-3"))).toBeNull();
+  expect(continueTypedList("1. x", { text: "1. x\n", caret: 5 }, marksOf("codeblock 0-4"))).toBeNull();
 });
 
 test.each([
@@ -82,8 +82,8 @@ test.each([
 });
 
 test("Enter closes no stored line that only looks like a heading", () => {
-  expect(closeTypedTitle("#1 fan!", "#1 fan!\n", [], "#1 fan")).toBeNull();
-  expect(closeTypedTitle("# fan", "# fan\n", [], "fan")?.text).toBe("# fan#\n");
+  expect(closeTypedTitle("#1 fan!", { text: "#1 fan!\n", caret: 8 }, [], "#1 fan")).toBeNull();
+  expect(closeTypedTitle("# fan", { text: "# fan\n", caret: 6 }, [], "fan")?.text).toBe("# fan#\n");
 });
 
 test("a title takes emphasis only, also across lines", () => {
@@ -98,17 +98,22 @@ test.each([
   [continueTypedList, "> a|", "> a\n> |"],
   [continueTypedList, "- a\n- |", "- a\n|"],
   [continueTypedList, "- |a", "|a"],
+  [continueTypedList, "- a|\n- b", "- a\n- |\n- b"],
+  [continueTypedList, "- a\n- |\n- b", "- a\n|\n- b"],
+  [continueTypedList, "- a\n|\n- b", null],
   [continueTypedList, "```\n- a|", null],
   [continueTypedList, "a|", null],
   [closeTypedTitle, "## a |", "## a## \n|"],
+  [closeTypedTitle, "# a|\n\nb", "# a#\n|\n\nb"],
   [closeTypedTitle, "# a#|", null],
   [closeTypedTitle, "```\n# a|", null],
 ])("Enter (%#)", (onEnter, before, expected) => {
-  const result = onEnter(before.replace("|", ""), before.replace("|", "\n"));
+  const typed = { text: before.replace("|", "\n"), caret: before.indexOf("|") + 1 };
+  const result = onEnter(before.replace("|", ""), typed);
   expect(result && `${result.text.slice(0, result.caret)}|${result.text.slice(result.caret)}`).toBe(expected);
 });
 
 test("a change that is more than one line feed continues nothing", () => {
-  expect(continueTypedList("- a", "- ab\n")).toBeNull();
-  expect(continueTypedList("- a", "- b\n")).toBeNull();
+  expect(continueTypedList("- a", { text: "- ab\n", caret: 5 })).toBeNull();
+  expect(continueTypedList("- a", { text: "- b\n", caret: 4 })).toBeNull();
 });

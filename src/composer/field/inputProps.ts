@@ -27,7 +27,7 @@ export interface InputHost {
   /** What to show in place of a typed change, if anything. Never asked in the middle of a composition. */
   continueTyped?(
     previous: string,
-    next: string,
+    typed: TypedReplacement,
     marks: readonly TextMark[],
     storedText: string,
   ): TypedReplacement | null;

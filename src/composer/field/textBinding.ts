@@ -59,7 +59,7 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
     store(after);
   }
 
-  function continuation(before: Content, typed: string): TypedReplacement | null {
+  function continuation(before: Content, typed: TypedReplacement): TypedReplacement | null {
     const continued = continueTyped(before.text, typed, before.marks, seen.storedText);
     return continued && continued.text.length <= MAX_MESSAGE_LENGTH ? continued : null;
   }
@@ -74,7 +74,7 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
       return onEdited({ cut: false });
     }
     const cut = cutToLimit(before.text, typed);
-    const ruled = cut ?? continuation(before, text);
+    const ruled = cut ?? continuation(before, typed);
     const content = applyChange(before, ruled ?? typed, styles.chosen());
     finish(before, { ...content, selection: ruled ? caretAt(ruled.caret) : selection }, cause);
     styles.settle();

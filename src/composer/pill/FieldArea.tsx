@@ -23,8 +23,8 @@ const PLACEHOLDERS = {
   edit: "editPlaceholder",
 } as const;
 
-const continueTyped: InputHost["continueTyped"] = (previous, next, marks, storedText) =>
-  continueTypedList(previous, next, marks) ?? closeTypedTitle(previous, next, marks, storedText);
+const continueTyped: InputHost["continueTyped"] = (previous, typed, marks, storedText) =>
+  continueTypedList(previous, typed, marks) ?? closeTypedTitle(previous, typed, marks, storedText);
 
 interface FieldAreaProps
   extends Pick<
