@@ -30,23 +30,7 @@ export function mentionRanges(text: string, labels: readonly string[]): TextRang
   return ranges;
 }
 
-/** The look of a text with just these marks, and with the signs in the `hidden` ranges faint. */
-export function markedAppearance(
-  text: string,
-  marks: readonly TextMark[],
-  theme: Theme,
-  hidden?: readonly TextRange[],
-): ComposeAppearance {
-  let end = 0;
-  const runs = toRuns(text, marks, hidden).map((run) => {
-    const start = end;
-    end += run.text.length;
-    return { start, end, types: run.types, hidden: run.hidden ?? false };
-  });
-  return { text, runs, highlightsMentions: false, theme };
-}
-
-/** The look of a text with its marks and typed syntax. Mentions show only while nothing is highlighted. */
+/** The look of a text with its marks, and with the signs of its typed syntax faint. Mentions show only while nothing is highlighted. */
 export function composeAppearance(
   { text, marks, storedText }: { text: string; marks: readonly TextMark[]; storedText: string },
   mentionLabels: readonly string[],
@@ -56,5 +40,11 @@ export function composeAppearance(
   const written = [...marks, ...syntax.marks];
   const mentions = written.some(({ type }) => type === "highlight") ? [] : mentionRanges(text, mentionLabels);
   const shown = [...written, ...mentions.map((range): TextMark => ({ ...range, type: "highlight" }))];
-  return { ...markedAppearance(text, shown, theme, syntax.hidden), highlightsMentions: mentions.length > 0 };
+  let end = 0;
+  const runs = toRuns(text, shown, syntax.hidden).map((run) => {
+    const start = end;
+    end += run.text.length;
+    return { start, end, types: run.types, hidden: run.hidden ?? false };
+  });
+  return { text, runs, highlightsMentions: mentions.length > 0, theme };
 }

@@ -1,3 +1,4 @@
+import type { MarkedText } from "@/domain";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { EditMessageInput } from "@/repositories/client";
@@ -21,8 +22,8 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage }: ExcerptSur
   const own = selecting?.isOwn === true;
   const editable = own && canModify;
 
-  const saveEdit = (messageId: string, text: string) =>
-    editMessage({ messageId, text }).then(
+  const saveEdit = (messageId: string, edited: MarkedText) =>
+    editMessage({ messageId, ...edited }).then(
       () => {
         excerpts.closeSelection();
         announce(strings.edited);
@@ -45,7 +46,7 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage }: ExcerptSur
           actions={excerptActions(editable, canModify)}
           copied={copied}
           onAction={excerpts.run}
-          onSaveEdit={editable ? (text) => saveEdit(selecting.id, text) : undefined}
+          onSaveEdit={editable ? (edited) => saveEdit(selecting.id, edited) : undefined}
           onClose={excerpts.closeSelection}
         />
       )}

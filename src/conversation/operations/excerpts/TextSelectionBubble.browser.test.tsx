@@ -5,7 +5,7 @@ import { renderWithHosts } from "@/testing/render";
 import { excerptActions } from "./excerptPick";
 import { TextSelectionBubble } from "./TextSelectionBubble";
 
-const TEXT = "😀 one two";
+const TEXT = "😀 _one_ two";
 const field = page.getByTestId("text-selection-field");
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 
@@ -31,15 +31,17 @@ test("the keys select without a soft keyboard, and change nothing", async () => 
   expect(onAction.mock.calls).toEqual([["mark", { start: 0, end: 2, excerpt: "😀" }]]);
 });
 
-test("an unchanged edit just ends; a refused one keeps its text", async () => {
+test("an unchanged edit just ends; a changed one formats what was added, and keeps its text when refused", async () => {
   const { onSaveEdit } = await show();
   await button("Edit").click();
   await button("Done").click();
   expect(onSaveEdit).not.toHaveBeenCalled();
 
   await button("Edit").click();
-  await userEvent.keyboard("{Enter}three{Control>}{Enter}{/Control}");
-  expect(onSaveEdit.mock.calls).toEqual([[`${TEXT}\nthree`]]);
+  await userEvent.keyboard("{Enter}*three*{Control>}{Enter}{/Control}");
+  expect(onSaveEdit.mock.calls).toEqual([
+    [{ text: `${TEXT}\nthree`, marks: marksOf("highlight 0-2, bold 13-18") }],
+  ]);
   await expect.element(button("Done")).toBeEnabled();
-  expect(field.element().textContent).toBe(`${TEXT}\nthree`);
+  expect(field.element().textContent).toBe(`${TEXT}\n*three*`);
 });

@@ -7,7 +7,14 @@ import { Layer } from "@/design/layers/Layer";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
-import { isRangeMarked, type TextMark, type TextRange } from "@/domain";
+import {
+  adjustMarksForEdit,
+  isRangeMarked,
+  type MarkedText,
+  resolveTypedSyntax,
+  type TextMark,
+  type TextRange,
+} from "@/domain";
 import { useStore } from "@/lib/useStore";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { monotonicNow } from "@/platform/idle";
@@ -32,7 +39,7 @@ export interface TextSelectionBubbleProps {
   copied?: number;
   onAction: (action: ExcerptAction, pick: ExcerptPick) => void;
   /** Lets the text be edited in place. It answers whether the edit was saved, and never rejects. */
-  onSaveEdit?: (text: string) => Promise<boolean>;
+  onSaveEdit?: (edited: MarkedText) => Promise<boolean>;
   onClose: () => void;
 }
 
@@ -90,7 +97,8 @@ export function TextSelectionBubble({
     const edited = field.current.editedText();
     if (edited !== text) {
       setPhase("saving");
-      if (!(await onSaveEdit(edited))) return setPhase("editing");
+      const resolved = resolveTypedSyntax(edited, adjustMarksForEdit(marks, text, edited), text);
+      if (!(await onSaveEdit(resolved))) return setPhase("editing");
       feelSuccess();
     }
     field.current?.endEdit();

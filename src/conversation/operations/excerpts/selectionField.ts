@@ -1,4 +1,4 @@
-import { markedAppearance } from "@/composer/field/composeAppearance";
+import { composeAppearance } from "@/composer/field/composeAppearance";
 import type { FieldChange, FieldKind } from "@/composer/field/composerField";
 import { createField } from "@/composer/field/createField";
 import { createEditHistory, type EditState } from "@/composer/field/editHistory";
@@ -30,7 +30,8 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
     const { text, marks, theme } = host();
     const shown = field.text();
     // Carried from the source in one step, as saving will carry them.
-    field.draw(markedAppearance(shown, adjustMarksForEdit(marks, text, shown), theme), []);
+    const carried = adjustMarksForEdit(marks, text, shown);
+    field.draw(composeAppearance({ text: shown, marks: carried, storedText: text }, [], theme), []);
   }
 
   function write(text: string, selection: TextRange) {
