@@ -168,6 +168,21 @@ describe("editing", () => {
     },
   );
 
+  it("takes no picture that is pasted meanwhile", async () => {
+    const onPasteImage = vi.fn(async () => {});
+    const { field, session, seed } = await renderComposer({ onPasteImage });
+    const paste = () => {
+      const clipboardData = new DataTransfer();
+      clipboardData.items.add(new File(["picture"], "photo.png", { type: "image/png" }));
+      field.element().dispatchEvent(new ClipboardEvent("paste", { clipboardData, cancelable: true }));
+    };
+    paste();
+    session.beginEdit(await seed("Old"));
+    await expect.element(button("Save edit")).toBeVisible();
+    paste();
+    expect(onPasteImage).toHaveBeenCalledOnce();
+  });
+
   it("puts away a keyboard that came for the edit alone", async () => {
     fakeKeyboard.reset();
     const { field, session, seed } = await renderComposer();

@@ -139,7 +139,7 @@ export function Composer(props: ComposerProps) {
           mentionLabels={mentions.labels}
           onEdited={noteEdit}
           onSubmit={submit}
-          onPasteImage={props.onPasteImage}
+          onPasteImage={editing ? undefined : props.onPasteImage}
           text={text}
           mode={mode}
           form={form}
