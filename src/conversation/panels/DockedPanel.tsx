@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { classes, css } from "@/design/css";
 import { Layer } from "@/design/layers/Layer";
@@ -36,6 +36,14 @@ function useOpeningProbe(): void {
   }, []);
 }
 
+/** A browser shows the focused field when the keyboard comes, but not when the panel shrinks after that. */
+function revealFocus(body: HTMLElement): void {
+  const field = body.querySelector(":focus");
+  if (!field) return;
+  const hidden = field.getBoundingClientRect().bottom + spacing.sm - body.getBoundingClientRect().bottom;
+  body.scrollTop += Math.max(0, hidden);
+}
+
 /** A small modal panel that rises from the bottom edge, and floats above the keyboard while that is up. */
 export function DockedPanel({ title, onClose, trailing, children, testID }: DockedPanelProps) {
   const { strings } = useAppLanguage();
@@ -47,6 +55,10 @@ export function DockedPanel({ title, onClose, trailing, children, testID }: Dock
   const floats = keyboardHeight > 0;
   const roomAboveKeyboard = floats ? height - keyboardHeight - insets.top - spacing.lg : height;
   const maxHeight = Math.min(Math.round(height * MAX_HEIGHT_SHARE), roomAboveKeyboard);
+  const body = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (body.current) revealFocus(body.current);
+  }, [maxHeight]);
   const draw = (content: PanelContent) => (typeof content === "function" ? content({ close }) : content);
 
   return (
@@ -70,7 +82,9 @@ export function DockedPanel({ title, onClose, trailing, children, testID }: Dock
           </Text>
           <div className={styles.trailing}>{draw(trailing)}</div>
         </div>
-        <div className={styles.body}>{draw(children)}</div>
+        <div ref={body} className={styles.body}>
+          {draw(children)}
+        </div>
       </div>
     </Layer>
   );
