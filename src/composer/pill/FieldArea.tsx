@@ -81,7 +81,7 @@ export function FieldArea({
       )}
       {text === "" && (
         <div
-          className={classes(textClass, styles.placeholder)}
+          className={classes(textClass, styles.placeholder, hasContent && styles.besideSend)}
           aria-hidden="true"
           data-testid="composer-placeholder"
         >

@@ -79,7 +79,7 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
             ref={field}
             value={query}
             onChangeText={setQuery}
-            placeholder={strings.revealSearchPlaceholder}
+            placeholder={strings.searchShort}
             aria-label={strings.revealSearchPlaceholder}
           />
           {query !== "" && (
