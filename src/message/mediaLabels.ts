@@ -2,24 +2,17 @@ import { type AssetKind, type MediaSummary, summarizeAssets } from "@/domain";
 import { type CountKey, countText } from "@/strings/counts";
 import type { StringKey, StringTable } from "@/strings/table";
 
-interface SeveralWords {
-  icon: string;
-  many: CountKey;
-  /** The one plural that followed every count when older combined texts were written. */
-  formerMany: StringKey;
-}
-
-const KINDS: Record<AssetKind, SeveralWords & { one: StringKey }> = {
-  image: { icon: "📸", one: "attachmentImage", many: "photos", formerMany: "mediaPhotos" },
-  gif: { icon: "🎞️", one: "attachmentGif", many: "gifs", formerMany: "mediaGifs" },
-  video: { icon: "🎥", one: "attachmentVideo", many: "videos", formerMany: "mediaVideos" },
-  file: { icon: "📄", one: "attachmentFile", many: "files", formerMany: "mediaFiles" },
+const KINDS: Record<AssetKind, { icon: string; one: StringKey; many: CountKey }> = {
+  image: { icon: "📸", one: "attachmentImage", many: "photos" },
+  gif: { icon: "🎞️", one: "attachmentGif", many: "gifs" },
+  video: { icon: "🎥", one: "attachmentVideo", many: "videos" },
+  file: { icon: "📄", one: "attachmentFile", many: "files" },
 };
 
-const MIXED: Record<NonNullable<MediaSummary["mixed"]>, SeveralWords> = {
-  any: { icon: "📎", many: "attachments", formerMany: "mediaAttachments" },
-  visual: { icon: KINDS.image.icon, many: "photosAndVideos", formerMany: "mediaPhotosAndVideos" },
-};
+const MIXED = {
+  any: { icon: "📎", many: "attachments" },
+  visual: { icon: KINDS.image.icon, many: "photosAndVideos" },
+} as const;
 
 /** Stands between a media head and the text that follows it. */
 export const MEDIA_SEPARATOR = " · ";
@@ -40,12 +33,6 @@ export function mediaHead(summary: MediaSummary, strings: StringTable, icon = tr
   const head =
     mixed || count > 1 ? countText(strings, words.many, count) : mediaKindLabel(kind, strings, name);
   return icon ? `${words.icon} ${head}` : head;
-}
-
-/** The head of several attachments as older combined texts hold it, such as "📄 5 файла". */
-export function formerMediaHead({ kind, count, mixed }: MediaSummary, strings: StringTable): string {
-  const words = mixed ? MIXED[mixed] : KINDS[kind];
-  return `${words.icon} ${count} ${strings[words.formerMany]}`;
 }
 
 /** The text trimmed, with each run of white space made one space. */

@@ -23,10 +23,6 @@ export function formatReplyCount(count: number, strings: StringTable = en): stri
   return countText(strings, "replies", count);
 }
 
-export function formatMessageCount(count: number, strings: StringTable): string {
-  return countText(strings, "messages", count);
-}
-
 export function formatCombinedFrom(count: number, strings: StringTable = en): string {
   return countText(strings, "combinedFrom", count);
 }

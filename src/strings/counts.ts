@@ -1,7 +1,7 @@
 import { constantTable } from "./constantTable";
 import type { LanguageId } from "./preferences";
 import type { StringTable, Texts } from "./table";
-import type { enCounts } from "./tables/englishCounts";
+import type { CountKey } from "./tables/en";
 import { fillTemplate } from "./template";
 
 /** The forms that `Intl.PluralRules` names for whole numbers below a million. */
@@ -22,16 +22,16 @@ export type CountedText<Language extends LanguageId> = Readonly<Record<PluralFor
   readonly 1?: string;
 };
 
-export type CountKey = keyof ReturnType<typeof enCounts>;
+export type { CountKey };
 
 /** The counted texts of one language, made from its table's own as far as these go. */
 export type CountedTexts<Language extends LanguageId> = (
   texts: Texts,
 ) => Readonly<Record<CountKey, CountedText<Language>>>;
 
-type AnyCountedText = { [Language in LanguageId]: CountedText<Language> }[LanguageId];
+type AnyCountedText = Readonly<Partial<Record<Intl.LDMLPluralRule | 1, string>>>;
 
-const COUNTS = Symbol("counted texts");
+const COUNTS = Symbol();
 
 /** Part of every table, so that whoever has a table can say a count in its language. */
 export type WithCounts = {
@@ -55,9 +55,7 @@ export function countText(
   values?: Readonly<Record<string, string>>,
 ): string {
   const { rules, texts } = strings[COUNTS];
-  const text = texts[key];
-  const forms: Readonly<Partial<Record<Intl.LDMLPluralRule, string>>> = text;
-  const general = "other" in text ? text.other : text.many;
-  const said = (count === 1 && text[1]) || (forms[rules.select(count)] ?? general);
-  return fillTemplate(said, { ...values, n: count, count });
+  const forms = texts[key];
+  const text = (count === 1 && forms[1]) || forms[rules.select(count)] || forms.other;
+  return fillTemplate(text ?? "", { ...values, n: count, count });
 }

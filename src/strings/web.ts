@@ -21,14 +21,6 @@ export const webStringsForLanguageTag = webTexts({
     ja: "ノートは別のタブまたはウインドウで開いています。同時に使えるのは1か所だけです。",
     ru: "Блокнот открыт в другой вкладке или окне. Одновременно он работает только в одном месте.",
   },
-  copyFailed: {
-    en: "Couldn’t copy. Allow this site to use the clipboard, then try again.",
-    pt: "Não foi possível copiar. Permita que este site use a área de transferência e tente novamente.",
-    es: "No se pudo copiar. Permite que este sitio use el portapapeles e inténtalo de nuevo.",
-    zh: "无法复制。请允许此网站使用剪贴板，然后重试。",
-    ja: "コピーできませんでした。このサイトにクリップボードの使用を許可してから、もう一度試してください。",
-    ru: "Не удалось скопировать. Разрешите этому сайту доступ к буферу обмена и повторите попытку.",
-  },
   useHere: {
     en: "Use here",
     pt: "Usar aqui",

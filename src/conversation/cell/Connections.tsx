@@ -3,8 +3,9 @@ import { classes, css } from "@/design/css";
 import { Text } from "@/design/Text";
 import { MarkedText } from "@/message/MarkedText";
 import { RelationRule } from "@/message/RelationRule";
-import { formatCombinedFrom, formatMessageCount } from "@/message/wording";
+import { formatCombinedFrom } from "@/message/wording";
 import type { RelationSummary } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { BubbleControl } from "./BubbleControl";
 import styles from "./Connections.module.css";
@@ -105,14 +106,14 @@ export function Connections({ cell, layout }: CellPieceProps) {
       )}
       {message.merge && derivedPanel && (
         <BubbleControl
-          label={`${strings.merged}, ${formatMessageCount(message.merge.sourceCount, strings)}. ${strings.showOriginals}`}
+          label={`${strings.merged}, ${countText(strings, "messages", message.merge.sourceCount)}. ${strings.showOriginals}`}
           onPress={openProvenance(message.id)}
           className={styles.header}
           testID="merge-provenance"
         >
           <ResourceBubbleHeader
             name={strings.merged}
-            countLabel={formatMessageCount(message.merge.sourceCount, strings)}
+            countLabel={countText(strings, "messages", message.merge.sourceCount)}
           />
         </BubbleControl>
       )}

@@ -1,7 +1,7 @@
-import { summarizeAssets, type TextRange } from "@/domain";
-import { formerMediaHead, mediaHead } from "@/message/mediaLabels";
+import { type AssetKind, type MediaSummary, summarizeAssets, type TextRange } from "@/domain";
+import { mediaHead } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
-import type { StringTable } from "@/strings/table";
+import type { StringKey, StringTable } from "@/strings/table";
 
 /** A stretch of a combined text, and where it begins in the whole. */
 export interface MergedBlock {
@@ -31,11 +31,26 @@ export function withoutSummaryLine(block: MergedBlock, summaries: readonly strin
   return { part, start: block.start + block.part.length - part.length };
 }
 
+/** The one plural that followed every count when older combined texts were written. */
+const FORMER_PLURALS: Record<AssetKind | NonNullable<MediaSummary["mixed"]>, StringKey> = {
+  image: "mediaPhotos",
+  gif: "mediaGifs",
+  video: "mediaVideos",
+  file: "mediaFiles",
+  any: "mediaAttachments",
+  visual: "mediaPhotosAndVideos",
+};
+
 /** A combined text stays in the language of the day it was made, so a group may be announced in any. */
 export function groupSummaries(group: AssetGroup, tables: readonly StringTable[]): string[] {
   const summary = summarizeAssets(group);
   if (!summary) return [];
-  return tables.flatMap((strings) => [mediaHead(summary, strings), formerMediaHead(summary, strings)]);
+  const { kind, count, mixed } = summary;
+  return tables.flatMap((strings) => {
+    const head = mediaHead(summary, strings);
+    const [icon] = head.split(" ", 1);
+    return [head, `${icon} ${count} ${strings[FORMER_PLURALS[mixed ?? kind]]}`];
+  });
 }
 
 /** The groups by the index of the block that announces them; one that none announces goes to the last. */

@@ -3,8 +3,8 @@ import { Text } from "@/design/Text";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import { RelationRule } from "@/message/RelationRule";
-import { formatMessageCount } from "@/message/wording";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageCell } from "../cell/MessageCell";
 import { Backed } from "./Backed";
@@ -98,7 +98,7 @@ export function ContinueFocus({
   }, [leadId, reportLead]);
 
   const available = nodes.filter((node) => node.available).length;
-  const count = formatMessageCount(available, strings);
+  const count = countText(strings, "messages", available);
   const unloaded = lineage === "error" ? "error" : "loading";
   return (
     <ThoughtFocusShell

@@ -2,7 +2,7 @@ import { showBanner } from "@/design/banner/banners";
 import { copyTextToClipboard } from "@/design/clipboard";
 import { showAlert } from "@/platform/alert";
 import { currentAppLanguage } from "@/strings/language";
-import { webStringsForLanguageTag } from "@/strings/web";
+import { copyingTexts } from "@/strings/web/copying";
 
 /** How long a copy is confirmed. */
 export const COPIED_MS = 1600;
@@ -19,5 +19,5 @@ export function showCopied(): void {
 /** Copies the text and then confirms it, or tells that the browser refused. Call it inside the press. */
 export async function copyAndConfirm(text: string, confirm: () => void): Promise<void> {
   if (await copyTextToClipboard(text)) confirm();
-  else showAlert(webStringsForLanguageTag(currentAppLanguage().tag).copyFailed);
+  else showAlert(copyingTexts(currentAppLanguage().tag).refused);
 }

@@ -15,9 +15,10 @@ import {
 } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
-import { formatMessageCount, formatMessageTime } from "@/message/wording";
+import { formatMessageTime } from "@/message/wording";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { observeSize } from "@/platform/measure";
+import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ResourceBubbleHeader, ResourceBubbleRow } from "../../cell/ResourceBubble";
 import type { MergeSheetState } from "../selection/selectionFlow";
@@ -111,7 +112,7 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
             <div className={styles.header}>
               <ResourceBubbleHeader
                 name={strings.merged}
-                countLabel={formatMessageCount(sources.length, strings)}
+                countLabel={countText(strings, "messages", sources.length)}
               />
               <MorphGlassPill control className={styles.actions} testID="merge-actions-pill">
                 <NativeGlassButton

@@ -1,5 +1,6 @@
 import { mediaSummary } from "@/message/mediaLabels";
-import { formatMessageCount, formatMessageTimestamp } from "@/message/wording";
+import { formatMessageTimestamp } from "@/message/wording";
+import { countText } from "@/strings/counts";
 import type { AppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
 import type { TimelineRow } from "../data/timelineRow";
@@ -25,7 +26,7 @@ export function continueCardWords(row: TimelineRow, { strings, tag }: Pick<AppLa
       : strings.originalUnavailable;
   const media = card?.rootAvailable ? card.rootMedia : undefined;
   const thumb = media?.thumbKey ? { storageKey: media.thumbKey, count: media.count } : null;
-  const count = formatMessageCount(card?.availableStepCount ?? 1, strings);
+  const count = countText(strings, "messages", card?.availableStepCount ?? 1);
   const time = formatMessageTimestamp(row.createdAt, undefined, tag);
   const footer = row.editedAt === null ? time : `${strings.edited}, ${time}`;
   return {
