@@ -5,6 +5,7 @@ import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing
 import { attachFile, clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
 import { screen } from "../support/screens.ts";
+import { patchNewWorkers } from "../support/workers.ts";
 import { message } from "../support/writing.ts";
 
 const shows = (page: Page, testId: string, text: string) =>
@@ -107,6 +108,26 @@ it("without a server a PDF is searched, highlighted and quoted, and a Word file 
   await page.getByTestId("derive-title").press("Enter");
   await screen(page, "conversation/[id]").getByText("Open", { exact: true }).first().waitFor();
   await page.getByTestId("media-viewer").waitFor({ state: "detached" });
+});
+
+it("a PDF is shown, searched and read where the browser lacks the functions of 2024", async () => {
+  const { page, path } = await startWriting();
+  await sendAttachment(page, { name: "Log.pdf", content: pdfFile([["Open sea"], ["Harbour lights"]]) });
+  const forget =
+    "delete Promise.withResolvers; delete AbortSignal.any;" +
+    "delete ArrayBuffer.prototype.transferToFixedLength; delete Response.prototype.bytes;";
+  await page.addInitScript(forget);
+  await patchNewWorkers(page, forget);
+  await page.goto(new URL(path, page.url()).href);
+
+  await page.getByTestId("file-row").click();
+  await shows(page, "pdf-view", "Open sea");
+  // The library's own font has come, whose place another would take otherwise.
+  await page.waitForFunction(() => [...document.fonts].some(({ family }) => family.startsWith("g_")));
+  await page.getByTestId("pdf-find").fill("harbour");
+  await shows(page, "pdf-find-count", "1 of 1");
+  await page.getByTestId("pdf-mode-text").click();
+  await shows(page, "pdf-text-text", "Harbour lights");
 });
 
 it("a finger moves a PDF that is wider than the screen, turns the page at its edge, and finds it again as it was", async () => {

@@ -16,7 +16,6 @@ import { usePdfFind } from "./usePdfFind";
 
 const NOTICES = {
   missing: ["attachmentUnavailable", "filePdf", "pdf-unavailable-file"],
-  unsupported: ["pdfNeedsUpdate", "filePdf", "pdf-needs-update"],
   encrypted: ["pdfEncrypted", "lock", "pdf-encrypted"],
   failed: ["pdfFailed", "filePdf", "pdf-failed"],
   textFailed: ["pdfTextFailed", "filePdf", "pdf-text-failed"],

@@ -1,3 +1,4 @@
+import "@/platform/recentFunctions";
 import {
   getDocument,
   type PDFDocumentLoadingTask,

@@ -15,8 +15,3 @@ export function pdfFailureKind(error: unknown): PdfFailure {
   if (error instanceof PdfError) return error.kind;
   return error instanceof Error && error.name === "PasswordException" ? "encrypted" : "failed";
 }
-
-/** The library needs this of a browser, and doesn't bring it along. */
-export function pdfAvailable(): boolean {
-  return "withResolvers" in Promise;
-}

@@ -3,7 +3,7 @@ import type { Asset } from "@/repositories/client";
 import type { DocumentPlaceStore } from "../documentPlace";
 import { readAssetFile } from "../loadDocument";
 import type { OpenPdf } from "./openPdf";
-import { type PdfFailure, pdfAvailable, pdfFailureKind } from "./pdfError";
+import { type PdfFailure, pdfFailureKind } from "./pdfError";
 import { extractPdfText } from "./pdfText";
 import type { PdfListeners, ShownPdf } from "./showPdf";
 
@@ -14,7 +14,7 @@ export interface ReadyPdf {
   pageTexts(): Promise<string[]>;
 }
 
-export type PdfState = { status: "loading" | "missing" | "unsupported" | PdfFailure } | ReadyPdf;
+export type PdfState = { status: "loading" | "missing" | PdfFailure } | ReadyPdf;
 
 function ready(opened: OpenPdf, showPdf: typeof import("./showPdf").showPdf): ReadyPdf {
   let texts: Promise<string[]> | undefined;
@@ -34,7 +34,7 @@ export function createPdfSession(asset: Asset) {
 
   async function run(signal: AbortSignal): Promise<void> {
     const file = await readAssetFile(asset);
-    if (!file || !pdfAvailable()) return state.set({ status: file ? "unsupported" : "missing" });
+    if (!file) return state.set({ status: "missing" });
     const opening = import("./openPdf").then(({ openPdf }) => openPdf(file, signal));
     const [opened, { showPdf }] = await Promise.all([opening, import("./showPdf")]);
     if (!signal.aborted) state.set(ready(opened, showPdf));

@@ -1,4 +1,5 @@
-// In this order: the viewer finds the library on the global object.
+// In this order: the library needs those functions, and its viewer finds it on the global object.
+import "@/platform/recentFunctions";
 import { AnnotationEditorType, AnnotationMode } from "pdfjs-dist/legacy/build/pdf.mjs";
 import {
   EventBus,
