@@ -194,9 +194,13 @@ async function shareZip(page: Page): Promise<Buffer> {
     for (const [name, value] of Object.entries(values)) Object.defineProperty(navigator, name, { value });
     return files;
   });
-  for (const outcome of ["Nothing was saved", "The zip file was handed over."]) {
+  for (const [secondPress, outcome] of [
+    ["Share", "Nothing was saved"],
+    ["Save now", "The zip file was handed over."],
+  ] as const) {
     await press(page, "storage-save-now");
-    await button(page, "Share").click();
+    await button(page, "Share").waitFor();
+    await button(page, secondPress).click();
     await page.getByText(outcome).waitFor();
   }
   return Buffer.from(

@@ -33,3 +33,9 @@ export function askForFreshTap(
     });
   });
 }
+
+/** For a press elsewhere that asks for the same: it counts as one on the offer, if that stands. */
+export function takeOffer(topic: string): void {
+  const offer = currentBanners.getSnapshot().find(({ banner }) => banner.topic === topic);
+  offer?.banner.undo?.onPress();
+}

@@ -11,7 +11,7 @@ import { askToRestore, type StorageMessage } from "./messages";
 import { isNotebookBlank, restoreFromFolder } from "./restore";
 import { reportOnly } from "./restoreCopy";
 import { saveToFolder, writeZip } from "./save";
-import { handOverZip } from "./zipHandOver";
+import { handOverZip, takeWaitingZip } from "./zipHandOver";
 
 export type StorageActivity = "choosing" | "saving";
 
@@ -111,7 +111,10 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
     state,
     /** Reconnects the folder, or lets the person pick one, and saves to it. */
     choose: () => perform("choosing", () => choose().catch(chooseFailed)),
-    saveNow: () => perform("saving", canPickDirectory() ? save : saveZip),
+    async saveNow(): Promise<void> {
+      if (state.getSnapshot().activity !== null) takeWaitingZip();
+      else await perform("saving", canPickDirectory() ? save : saveZip);
+    },
     restore: () => perform("choosing", () => restore().catch(chooseFailed)),
     disconnect(): void {
       forgetFolder();
