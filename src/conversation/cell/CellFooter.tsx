@@ -16,7 +16,7 @@ export function CellFooter({
   marks,
 }: CellPieceProps & { marks?: MessageMarkState }) {
   const { strings, tag } = useAppLanguage();
-  const chip = layout.media === "only" && !marks?.favorite && !marks?.pin;
+  const chip = layout.media === "only";
   return (
     <div
       aria-hidden="true"

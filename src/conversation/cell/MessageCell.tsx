@@ -4,7 +4,9 @@ import type { MenuViewHandle } from "@/design/menus/MenuView";
 import { useSendEntry } from "@/design/motion/useSendEntry";
 import { spacing } from "@/design/theme/tokens";
 import { countRender } from "@/diagnostics/performanceProbes";
+import { useStore } from "@/lib/useStore";
 import { TAIL_ROOM } from "@/message/bubble/outline";
+import { fontScale } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { Bubble } from "./Bubble";
 import { CaptionAbove, captionsOf } from "./CaptionAbove";
@@ -23,6 +25,9 @@ import { MessagePopover } from "./MessagePopover";
 import { ReplySummary } from "./ReplySummary";
 import { ResourceBubbleRow } from "./ResourceBubble";
 import { useMessageActions } from "./useMessageActions";
+
+/** Up to here the time and a video's length have room beside each other. */
+const USUAL_FONT_SCALE = 1.05;
 
 const TAIL_PADDING = { left: { paddingLeft: TAIL_ROOM }, right: { paddingRight: TAIL_ROOM } };
 
@@ -49,11 +54,12 @@ export function MessageCellBase(cell: MessageCellProps) {
   countRender("message_cell");
   const { message, derivedPanel = false, focusPreview = false } = cell;
   const host = useContext(MessageActionsContext);
-  const layout = cellLayout(cell, host !== null);
-  const { own, interactive } = layout;
   const language = useAppLanguage();
   const session = useContext(MessageMenuSessionContext);
   const marks = useMessageMarkState(message.id);
+  const enlarged = useStore(fontScale, (scale) => scale > USUAL_FONT_SCALE);
+  const layout = cellLayout(cell, host !== null, { marks, enlarged });
+  const { own, interactive } = layout;
   const actions = useMessageActions(message, marks);
   const arrival = useSendEntry(message.createdAt, layout.plain, own, useContext(ArrivalCompensationContext));
   const menu = useRef<MenuViewHandle>(null);

@@ -35,6 +35,16 @@ test.each<[string, MessageCellProps, Partial<CellLayout>]>([
     { jumbo: null },
   ],
   ["a photo alone", { message: sampleMessage("", { assets: [photo] }) }, { media: "only" }],
+  [
+    "a photo alone whose time bears more than the hour",
+    { message: sampleMessage("", { assets: [photo], editedAt: 1 }) },
+    { media: "bleeding" },
+  ],
+  [
+    "a photo alone with a reply button under it",
+    { message: sampleMessage("", { assets: [photo] }), centered: true, attachedReplyCount: 1 },
+    { media: "bleeding" },
+  ],
   ["a photo with text", { message: { ...message, assets: [photo] } }, { media: "bleeding" }],
   ["a file", { message: sampleMessage("", { assets: [sampleAsset({ kind: "file" })] }) }, { media: "inset" }],
 ])("%s", (_, props, expected) => {

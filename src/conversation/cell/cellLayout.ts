@@ -3,6 +3,7 @@ import { SYSTEM_FONT_STACK } from "@/design/fonts/fontStack";
 import type { Theme } from "@/design/theme/theme";
 import { spacing, typography } from "@/design/theme/tokens";
 import { jumboEmojiCount } from "@/domain";
+import type { MessageMarkState } from "@/message/actions";
 import type { BubbleTail } from "@/message/bubble/outline";
 import type { MessageCellProps } from "./cellProps";
 
@@ -18,18 +19,38 @@ export function bubbleLinkStyle({ colors, mode }: Theme, own: boolean): StyleFra
   return { color: mode === "light" ? colors.accentText : colors.accent, fontWeight: "600" };
 }
 
+const replyCountOf = ({ message, attachedReplyCount }: MessageCellProps): number =>
+  attachedReplyCount ?? message.directReplyCount;
+
+/** What else the cell has to show that bears on its media. */
+interface CellSurroundings {
+  marks?: MessageMarkState;
+  /** The system's texts are larger than usual. */
+  enlarged?: boolean;
+}
+
+/** Over media stands the bare time. More would cover the length of a narrow video, as a large time does, or a button. */
+function timeFitsOverMedia(props: MessageCellProps, { marks, enlarged }: CellSurroundings): boolean {
+  const { assets, editedAt } = props.message;
+  if (marks?.favorite || marks?.pin || editedAt !== null) return false;
+  if (enlarged && assets?.some((asset) => asset.kind === "video")) return false;
+  return !(props.centered && replyCountOf(props) > 0);
+}
+
 /** How media stand in the bubble: alone, reaching to its edges above other content, or within its padding. */
-function mediaLayout({ message, focusPreview, derivedPanel }: MessageCellProps) {
+function mediaLayout(props: MessageCellProps, surroundings: CellSurroundings) {
+  const { message, focusPreview, derivedPanel } = props;
   const assets = message.assets ?? [];
   if (focusPreview || assets.length === 0) return null;
   if (derivedPanel) return "inset";
   const visuals = assets.filter((asset) => asset.kind !== "file").length;
-  if (message.text === "" && visuals === assets.length) return "only";
+  if (message.text === "" && visuals === assets.length && timeFitsOverMedia(props, surroundings))
+    return "only";
   return visuals > 0 && !message.merge ? "bleeding" : "inset";
 }
 
 /** Everything that a cell's mode and message decide about how it is drawn; `hosted`: a screen takes its actions. */
-export function cellLayout(props: MessageCellProps, hosted: boolean) {
+export function cellLayout(props: MessageCellProps, hosted: boolean, surroundings: CellSurroundings = {}) {
   const { message, lead, derivedPanel = false, focusPreview = false, centered = false } = props;
   const { showQuote = true, showContinuationQuote = true, showTail = true } = props;
   const plain = !derivedPanel && !focusPreview && !centered;
@@ -57,13 +78,13 @@ export function cellLayout(props: MessageCellProps, hosted: boolean) {
     avatarRow: plain && (message.isGuide || lead === "reply"),
     color: derivedPanel ? "bubbleResource" : own ? "bubblePrimary" : others,
     jumbo,
-    media: mediaLayout(props),
+    media: mediaLayout(props, surroundings),
     replyQuote,
     continuation,
     partOf,
     /** A quote or a label stands at the bubble's top, above the message's own content. */
     headed: Boolean(replyQuote || continuation || partOf || message.merge),
-    replyCount: props.attachedReplyCount ?? message.directReplyCount,
+    replyCount: replyCountOf(props),
   } as const;
 }
 
