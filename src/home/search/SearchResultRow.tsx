@@ -7,7 +7,7 @@ import { SearchSnippet } from "@/message/SearchSnippet";
 import type { SearchResult } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { formatConversationTimestamp } from "../row/conversationTimestamp";
-import { describeSearchResult, kindWord, searchResultIcon } from "./results";
+import { describeSearchResult, kindWord, searchResultIcon, wordsForNoText } from "./results";
 import styles from "./SearchResultRow.module.css";
 
 const HINTS = {
@@ -23,12 +23,13 @@ interface SearchResultRowProps {
   now?: number;
 }
 
-function Excerpt({ result: { entityType, media, snippet } }: { result: SearchResult }) {
+function Excerpt({ result }: { result: SearchResult }) {
   const { strings } = useAppLanguage();
-  if (media && !snippet) {
+  const { entityType, media, snippet } = result;
+  if (!snippet.trim()) {
     return (
       <Text variant="callout" color="textSecondary" lines={1}>
-        {kindWord(media.kind, strings)}
+        {media ? kindWord(media.kind, strings) : wordsForNoText(result, strings)}
       </Text>
     );
   }

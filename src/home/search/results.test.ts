@@ -14,6 +14,10 @@ test.each<[Partial<SearchResult>, string]>([
   [{ entityType: "draft_text", conversationTitle: " " }, "Draft in Untitled: night train, Yesterday"],
   [{ media: media("video"), snippet: "" }, "Media in Trip: Video, Yesterday"],
   [{ media: media("image") }, "Media in Trip: Photo, night train, Yesterday"],
+  [
+    { snippet: "", attachments: { kind: "image", count: 3, name: "" } },
+    "Message in Trip: 3 photos, Yesterday",
+  ],
 ])("a hit is spoken: %j", (more, sentence) => {
   const hit = searchHit("m", {
     snippet: "\uE000night\uE001\ntrain",

@@ -1,5 +1,6 @@
 import type { ControlIconName } from "@/design/icons/NativeControlIcon";
 import type { AssetKind } from "@/domain";
+import { mediaSummary } from "@/message/mediaLabels";
 import { plainSnippet } from "@/message/snippet";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { stringsForLanguageTag } from "@/strings/language";
@@ -22,6 +23,15 @@ export function kindWord(kind: AssetKind, strings: StringTable): string {
   return kind === "gif" ? strings.attachmentGif : strings.attachmentImage;
 }
 
+/** Stands in the place of a message's text where it has none. */
+export function wordsForNoText(
+  { attachments }: SearchResult,
+  strings: StringTable,
+  options?: { icon: boolean },
+): string {
+  return mediaSummary(attachments, strings, options) || strings.emptyMessage;
+}
+
 /** The sentence that a screen reader speaks for a hit. */
 export function describeSearchResult(
   result: SearchResult,
@@ -39,7 +49,8 @@ export function describeSearchResult(
   }
   if (result.entityType === "conversation_title")
     return `${strings.conversationResultPrefix} ${place}, ${time}`;
-  return `${result.entityType === "draft_text" ? strings.draftIn : strings.messageIn} ${place}: ${snippet}, ${time}`;
+  const words = snippet || wordsForNoText(result, strings, { icon: false });
+  return `${result.entityType === "draft_text" ? strings.draftIn : strings.messageIn} ${place}: ${words}, ${time}`;
 }
 
 /** A row of the home as a hit on its title, for what the index doesn't answer. */

@@ -1,5 +1,6 @@
 import type { AssetKind, ConversationSearchFilter, SearchEntityType, SearchMediaScope } from "@/domain";
 import type { Asset } from "../assets/records";
+import type { MediaPreview } from "../records/types";
 
 export interface SearchCursor {
   /** The full-text rank, smaller is better; 0 for a search without words. */
@@ -38,6 +39,8 @@ export interface SearchResult {
   /** The combined message in which this one is hidden. */
   collapsedIntoMessageId: string | null;
   media?: { assetId: string; kind: AssetKind; name: string; asset: Asset };
+  /** Only in a list of marked messages: what a message holds beside its text, or in place of it. */
+  attachments?: MediaPreview;
 }
 
 export interface ConversationSearchOptions {

@@ -195,6 +195,20 @@ describe("the global search", () => {
     expect(await within("favorite")).toEqual([]);
   });
 
+  test("lists marked messages without text too", async () => {
+    const { db, send, asset, pages, within } = await openNotebook();
+    const photos = [await asset("image"), await asset("image")];
+    const sent = [await send("", { assetIds: photos }), await send("words")];
+    for (let count = 0; count < 3; count++) sent.push(await send("", { assetIds: [await asset("file")] }));
+    for (const messageId of sent) await db.marks.setMessageMark(messageId, "favorite", true);
+
+    const listed = await pages("", { marked: "favorite", entityTypes: ["message_text"] });
+    expect(listed.map((result) => result.messageId)).toEqual(sent.toReversed());
+    expect(listed.at(-1)).toMatchObject({ snippet: "", attachments: { kind: "image", count: 2 } });
+    expect((await within("favorite")).at(-1)).toMatchObject({ messageId: sent[0], assetIds: photos });
+    expect(await db.search.searchGlobal("words", { marked: "favorite" })).toHaveLength(1);
+  });
+
   test("finds each picture and video by itself", async () => {
     const { send, asset, find, pages } = await openNotebook();
     const [image, gif, video] = [await asset("image"), await asset("gif"), await asset("video")];

@@ -6,6 +6,7 @@ import {
   type SqlDriver,
 } from "@/database";
 import { SEARCH_ENTITY_TYPES, type SearchEntityType } from "@/domain";
+import { mediaPreviewSql, parseMediaPreview } from "../records/mediaPreview";
 import { isCollapsedSource } from "../records/messageSelect";
 import { isNarrow, type Reach, rankedHits } from "./ranking";
 import type { SearchOptions, SearchResult } from "./records";
@@ -26,6 +27,8 @@ interface HitRow extends StretchRow {
   timestamp: number;
   score: number;
   collapsed_into: string | null;
+  /** Only in a list of marked messages. */
+  media_json?: string | null;
 }
 
 const EVERYTHING: ParsedSearchQuery = { fts: null, words: [], marks: [], tags: [] };
@@ -68,13 +71,24 @@ function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bi
 
 const termsOf = ({ marks, tags }: ParsedSearchQuery) => [...marks, ...tags.map((tag) => tag.mark)];
 
+/** The marked messages in the form of documents. Those without text have none in the index. */
+function markedDocuments(kind: string, bind: Bindings): string {
+  return `(SELECT marked.rowid AS rowid, 'message_text:' || marked.id AS id, 'message_text' AS entity_type,
+      marked.conversation_id, marked.id AS message_id, marked.updated_at_ms, COALESCE(marked.text, '') AS text
+    FROM message_marks k CROSS JOIN messages marked ON marked.id = k.message_id
+    WHERE k.kind = ${bind.value(kind)}) AS d`;
+}
+
 function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, reach: Reach, bind: Bindings): string {
   const byWords = parsed.fts !== null;
-  const narrowing = [...narrowings(parsed, options, bind)];
+  const listed = parsed === EVERYTHING && options.marked;
+  const narrowing = listed ? [] : [...narrowings(parsed, options, bind)];
   const documents = byWords
     ? `${rankedHits(parsed, options, narrowing, reach, bind)} AS hit
        CROSS JOIN search_documents d ON d.rowid = hit.rowid`
-    : "search_documents d";
+    : listed
+      ? markedDocuments(listed, bind)
+      : "search_documents d";
   // The cross joins fix the order: from the few hits to their rows, never from a conversation to all of its.
   return `
     SELECT d.rowid, d.id, d.entity_type, d.conversation_id, d.message_id, d.updated_at_ms, c.title,
@@ -86,7 +100,7 @@ function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, reach: Re
       END AS timestamp,
       ${scoreOf(parsed)} AS score,
       ${byWords ? "d.text" : stretchColumns("d.text", termsOf(parsed)[0], bind)},
-      ${COLLAPSED_INTO}
+      ${listed ? `${mediaPreviewSql("m.id")} AS media_json,` : ""} ${COLLAPSED_INTO}
     FROM ${documents}
     CROSS JOIN conversations c ON c.id = d.conversation_id
     LEFT JOIN messages m ON m.id = d.message_id
@@ -122,19 +136,23 @@ export async function searchTexts(
 
   const rows = await readHits(driver, parsed, options);
   const snippets = parsed.fts === null ? [] : await wordSnippets(driver, parsed, rows);
-  return rows.map((row, index) => ({
-    documentId: row.id,
-    entityType: row.entity_type,
-    conversationId: row.conversation_id,
-    conversationTitle: row.title,
-    conversationArchived: row.archived_at_ms !== null,
-    messageId: row.message_id,
-    snippet: snippets[index] ?? toSnippet(row, terms),
-    timestamp: row.timestamp,
-    updatedAt: row.updated_at_ms,
-    cursor: { rank: row.score, updatedAt: row.updated_at_ms, documentId: row.id },
-    collapsedIntoMessageId: row.collapsed_into,
-  }));
+  return rows.map((row, index) => {
+    const attachments = parseMediaPreview(row.media_json ?? null);
+    return {
+      documentId: row.id,
+      entityType: row.entity_type,
+      conversationId: row.conversation_id,
+      conversationTitle: row.title,
+      conversationArchived: row.archived_at_ms !== null,
+      messageId: row.message_id,
+      snippet: snippets[index] ?? toSnippet(row, terms),
+      timestamp: row.timestamp,
+      updatedAt: row.updated_at_ms,
+      cursor: { rank: row.score, updatedAt: row.updated_at_ms, documentId: row.id },
+      collapsedIntoMessageId: row.collapsed_into,
+      ...(attachments && { attachments }),
+    };
+  });
 }
 
 export type MessageHit = SearchResult & { messageId: string };
