@@ -34,6 +34,7 @@ test.each([
     sampleMessage("", { assets: [sampleAsset()] }),
     "reply continue merge edit favorite move unpin delete",
   ],
+  ["one whose attachment is gone", sampleMessage(""), "reply continue merge edit favorite move unpin delete"],
 ])("the actions of %s", (_, message, expected) => {
   expect(names(withEverythingAllowed(message))).toBe(expected);
 });

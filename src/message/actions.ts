@@ -32,7 +32,6 @@ interface Situation extends MessageAbilities, Integrations {
   marks: MessageMarkState | undefined;
   /** The user's own, not deleted, in a conversation that is open for writing. */
   modifiable: boolean;
-  /** Anything but attachments alone. */
   hasText: boolean;
 }
 
@@ -124,7 +123,7 @@ export function getMessageActions(
     message,
     marks,
     modifiable: abilities.canModify && message.isOwn && !message.isDeleted,
-    hasText: message.text !== "" || !message.assets?.length,
+    hasText: message.text.trim() !== "",
   };
   const offered = MESSAGE_ACTIONS.filter((rule) => rule.offered(situation));
   const key = offered.map(({ action }) => action).join();

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import type { TextMarkType } from "@/domain";
 import { fakeModules } from "@/platform/fakes/modules";
 import { fakeShare } from "@/platform/fakes/share";
-import { markdownFileName, marksToMarkdown, shareDocumentAsMarkdown } from "./markdownExport";
+import { marksToMarkdown, shareDocumentAsMarkdown, titledFileName } from "./markdownExport";
 
 vi.mock("@/platform/share", () => import("@/platform/fakes/share"));
 vi.mock("@/platform/modules", () => import("@/platform/fakes/modules"));
@@ -24,24 +24,24 @@ test.each([
 });
 
 test.each([
-  ["Report.final.docx", "Report.final.md"],
-  ["a/b:c?.txt", "a-b-c-.md"],
-  ["  .txt", "document.md"],
-  ["notes", "notes.md"],
+  ["Notes 12.05", "Notes 12.05.md"],
+  ["a/b:c?", "a-b-c-.md"],
+  ["  ", "document.md"],
   ["旅".repeat(120), `${"旅".repeat(66)}.md`],
-])("names the file of %j", (displayName, fileName) => {
-  expect(markdownFileName(displayName)).toBe(fileName);
+])("names the file of %j", (title, fileName) => {
+  expect(titledFileName(title, "md")).toBe(fileName);
 });
 
 test("a document leaves as a Markdown file, and the outcome tells what became of it", async () => {
-  const share = () => shareDocumentAsMarkdown("Plan.docx", { text: "Go", marks: [mark("heading", 0, 2)] });
+  const share = () =>
+    shareDocumentAsMarkdown("Plan 2.0.docx", { text: "Go", marks: [mark("heading", 0, 2)] });
   expect(await share()).toBe("unsupported");
 
   fakeModules.set("sharing", { shareFile() {} });
   fakeShare.outcome = "dismissed";
   expect(await share()).toBe("closed");
   const file = fakeShare.handed[0] as File;
-  expect([file.name, file.type, await file.text()]).toEqual(["Plan.md", "text/markdown", "# Go"]);
+  expect([file.name, file.type, await file.text()]).toEqual(["Plan 2.0.md", "text/markdown", "# Go"]);
 
   fakeShare.outcome = "failed";
   expect(await share()).toBe("failed");

@@ -1,4 +1,5 @@
 import { headingLevel, normalizeMarks, splitGraphemes, type TextMark, type TextMarkType } from "@/domain";
+import { withoutEnding } from "../files/assetNames";
 import { type FileShareOutcome, shareSystemFile } from "../share/systemShare";
 
 /** Over one range, the earlier marker stands outside. */
@@ -96,10 +97,10 @@ function cutToBytes(name: string): string {
   return kept;
 }
 
-/** A name that every file system takes, with ".md" in place of the ending that it had. */
-export function markdownFileName(displayName: string): string {
-  const safe = displayName.replace(/\.[a-z0-9]{1,8}$/i, "").replace(/[\\/:*?"<>|]+/g, "-");
-  return `${cutToBytes(safe.trim()).trimEnd() || "document"}.md`;
+/** A name that every file system takes: the whole title, and the ending. */
+export function titledFileName(title: string, ending: string): string {
+  const safe = title.replace(/[\\/:*?"<>|]+/g, "-");
+  return `${cutToBytes(safe.trim()).trimEnd() || "document"}.${ending}`;
 }
 
 /** Hands a document's text to another app as a Markdown file. Call it inside the press; it never rejects. */
@@ -107,6 +108,6 @@ export async function shareDocumentAsMarkdown(
   displayName: string,
   { text, marks }: { text: string; marks: readonly TextMark[] },
 ): Promise<FileShareOutcome> {
-  const file = new File([marksToMarkdown(text, marks)], markdownFileName(displayName));
+  const file = new File([marksToMarkdown(text, marks)], titledFileName(withoutEnding(displayName), "md"));
   return shareSystemFile(file, { mimeType: "text/markdown" });
 }

@@ -1,5 +1,6 @@
 import { releaseFile } from "@/platform/files/pageFiles";
 import type { Asset, AssetRepository } from "@/repositories/client";
+import { withoutEnding } from "../files/assetNames";
 import { registerCandidate } from "../import/registerImport";
 import { importEditedImage, importEditedVideo } from "../import/systemMedia";
 import type { EditedImageFile } from "./renderImage";
@@ -10,7 +11,7 @@ type Assets = Pick<AssetRepository, "registerAsset" | "getAsset">;
 const MAX_NAME_LENGTH = 200;
 
 export function trimmedName(displayName: string): string {
-  const stem = displayName.replace(/\.[^./\\]+$/, "").slice(0, MAX_NAME_LENGTH);
+  const stem = withoutEnding(displayName).slice(0, MAX_NAME_LENGTH);
   return `${stem || "Video"} (trimmed).mp4`;
 }
 

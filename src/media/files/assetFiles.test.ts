@@ -25,6 +25,7 @@ test.each([
   ["a/b\\c", "text/plain", "file", "a_b_c.txt"],
   [".profile", "text/plain", "file", ".profile.txt"],
   ["clip.MOV", "video/mp4", "video", "clip.MOV"],
+  ["Scan 12.05", "application/pdf", "file", "Scan 12.05.pdf"],
 ] as const)("%j of type %s is named", (displayName, mimeType, kind, name) => {
   expect(assetFileName({ displayName, mimeType, kind })).toBe(name);
 });

@@ -23,6 +23,9 @@ const EXTENSIONS = new Map([
 const DEFAULT_NAMES = { image: "Photo", gif: "GIF", video: "Video", file: "File" };
 const NO_NAMES = ["", ".", "..", "payload"];
 
+/** An ending has a letter: "Notes 12.05" is a whole name. */
+export const withoutEnding = (name: string): string => name.replace(/\.(?=\d*[a-z])[a-z0-9]{1,8}$/i, "");
+
 export type NamedAsset = Pick<Asset, "displayName" | "mimeType" | "kind">;
 
 /** The name under which a person gets the file. It keeps an extension that it has, or gains its type's. */
@@ -31,5 +34,6 @@ export function assetFileName({ displayName, mimeType, kind }: NamedAsset): stri
   const cleaned = displayName.replace(/[\\/\u0000-\u001f]/g, "_").trim();
   const base = NO_NAMES.includes(cleaned) ? DEFAULT_NAMES[kind] : cleaned;
   const extension = EXTENSIONS.get(mimeType.toLowerCase());
-  return !extension || /.\.[a-z0-9]{1,8}$/is.test(base) ? base : `${base}.${extension}`;
+  const stem = withoutEnding(base);
+  return !extension || (stem !== "" && stem !== base) ? base : `${base}.${extension}`;
 }

@@ -1,3 +1,5 @@
+import { withoutEnding } from "../files/assetNames";
+
 const MAX_NAME_LENGTH = 255;
 
 export const isCount = (value: unknown): value is number => Number.isSafeInteger(value) && Number(value) >= 0;
@@ -21,6 +23,6 @@ export function cleanFileName(name: string): string {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is removed
   const cleaned = name.replace(/[\u0000-\u001f\u007f]/g, "");
   if (cleaned.length <= MAX_NAME_LENGTH) return cleaned;
-  const ending = /\.[a-z0-9]{1,8}$/i.exec(cleaned)?.[0] ?? "";
+  const ending = cleaned.slice(withoutEnding(cleaned).length);
   return cleaned.slice(0, MAX_NAME_LENGTH - ending.length).replace(/[\ud800-\udbff]$/, "") + ending;
 }

@@ -16,7 +16,7 @@ import { SelectionMark } from "../../cell/SelectionMark";
 import { cutTo } from "../entryTexts";
 import styles from "./Favorites.module.css";
 import { bubbleLineLimit, isLongMessage } from "./favoriteRows";
-import type { FavoriteActions } from "./useFavoriteActions";
+import { type FavoriteActions, textToCopy } from "./useFavoriteActions";
 
 const LABEL_LIMIT = 200;
 
@@ -46,7 +46,7 @@ export function FavoriteBubble({ item, actions, expanded, onToggleExpanded, onOp
     if (!anchor) return;
     const rows = [
       { id: "go", title: strings.goToMessage, run: onOpen },
-      { id: "copy", title: strings.copy, run: () => actions.copy([item]) },
+      ...(textToCopy([item]) ? [{ id: "copy", title: strings.copy, run: () => actions.copy([item]) }] : []),
       { id: "unfavorite", title: strings.unfavorite, run: () => actions.unfavorite([item]) },
       {
         id: "delete",

@@ -7,7 +7,7 @@ import { frameSize } from "@/platform/window";
 import { passFocusOnLeaving } from "@/shell/navigation/StackScreen";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./Favorites.module.css";
-import type { FavoriteActions } from "./useFavoriteActions";
+import { type FavoriteActions, textToCopy } from "./useFavoriteActions";
 
 /** Below this width the three labels of the longer languages need smaller type. */
 const NARROW = 360;
@@ -31,7 +31,11 @@ export function FavoritesBar({ actions, bottom }: { actions: FavoriteActions; bo
   const disabled = picked.length === 0;
   return (
     <MorphGlassPill ref={passFocusOnLeaving} className={styles.bar} style={{ bottom }} testID="favorites-bar">
-      <BarButton label={strings.copy} disabled={disabled} onPress={() => actions.copy(picked)} />
+      <BarButton
+        label={strings.copy}
+        disabled={textToCopy(picked) === ""}
+        onPress={() => actions.copy(picked)}
+      />
       <BarButton
         label={strings.unfavoriteSelected}
         disabled={disabled}

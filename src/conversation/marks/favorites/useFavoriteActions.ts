@@ -9,6 +9,10 @@ import { measureAnchor, useCallout } from "@/surfaces/callouts/useCallout";
 import { copyAndConfirm, showCopied } from "../../operations/copy";
 import type { LiveMarks } from "../useConversationMarks";
 
+/** What "Copy" would take; without it, it isn't offered, for it would only empty the clipboard. */
+export const textToCopy = (entries: readonly MarkedMessage[]): string =>
+  entries.flatMap(({ text }) => (text?.trim() ? text : [])).join("\n\n");
+
 export type Anchor = RefObject<Element | null>;
 
 /** What can be done to favourites, one at a time or to those picked. */
@@ -44,7 +48,7 @@ export function useFavoriteActions(conversationId: string, marks: LiveMarks) {
   }
 
   function copy(entries: readonly MarkedMessage[]) {
-    void copyAndConfirm(entries.map(({ text }) => text ?? "").join("\n\n"), () => {
+    void copyAndConfirm(textToCopy(entries), () => {
       showCopied();
       setPickedIds(null);
     });

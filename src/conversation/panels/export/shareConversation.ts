@@ -1,6 +1,6 @@
 import brandMark from "@/design/orvelline-mark.png?inline";
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { markdownFileName } from "@/media/documents/markdownExport";
+import { titledFileName } from "@/media/documents/markdownExport";
 import { composeTextPdf, composeTextPdfAvailable } from "@/media/documents/pdfWriter/composeTextPdf";
 import { shareSystemFile } from "@/media/share/systemShare";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
@@ -58,8 +58,7 @@ async function writeExport({ conversation, format, ...request }: ExportRequest):
     format === "pdf"
       ? await composeTextPdf(title, BRAND_MARK_PNG_BASE64, await conversationToPdfRuns(content))
       : await (format === "md" ? conversationToMarkdown : conversationToPlain)(content);
-  const name = markdownFileName(title).replace(/md$/, format);
-  return written ? new File([written], name, { type: MIME_TYPES[format] }) : null;
+  return written ? new File([written], titledFileName(title, format), { type: MIME_TYPES[format] }) : null;
 }
 
 /**
