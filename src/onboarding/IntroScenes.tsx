@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useRef, useState } from "react";
 import { conversationHref } from "@/conversation/shared/conversationHref";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { focusWaitingField } from "@/platform/keyboard/waitingField";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
@@ -91,7 +92,7 @@ export function IntroScenes() {
   }
 
   return (
-    <main className={styles.screen} data-testid="intro-scenes">
+    <main className={classes(styles.screen, !router.canGoBack() && styles.lowest)} data-testid="intro-scenes">
       <Progress index={index} label={strings.appName} />
       <div className={styles.live} aria-live="polite">
         {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys must be able to scroll a tall scene */}

@@ -1,5 +1,6 @@
 import { createSignal } from "@/lib/listen";
 import type { Store } from "@/lib/store";
+import { HOME } from "@/platform/routing/routePaths";
 import type { RouteEntry, Router, RouterState } from "@/platform/routing/router";
 import { type RouteModule, type RouteModules, type ScreenAnimation, screenOptionsOf } from "./routeModules";
 
@@ -36,7 +37,8 @@ function transitionTo(shown: StageState, to: StagedScreen, alreadyShown: boolean
   const from = shown.screens.find(({ entry }) => entry.key === shown.entries.at(-1)?.key);
   if (from?.entry.key === to.entry.key) return shown.transition;
   if (!from || alreadyShown) return null;
-  const closing = shown.entries.some(({ key }) => key === to.entry.key);
+  // Every screen lies over the home, also one under which the home wasn't built, as after the intro.
+  const closing = to.entry.name === HOME.name || shown.entries.some(({ key }) => key === to.entry.key);
   const animation = closing
     ? screenOptionsOf(from.module, from.entry.params).closeAnimation
     : screenOptionsOf(to.module, to.entry.params).animation;
