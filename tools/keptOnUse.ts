@@ -7,7 +7,7 @@ import { createRequire } from "node:module";
 const KEPT_ON_USE = [/@fontsource\/noto-/, /pdfjs-dist\/(cmaps|standard_fonts)\//];
 
 /** The PDF reader asks for its files by their own names, so a folder with its version stands in for the hash. */
-const PDF_READER_FILE = /pdfjs-dist\/(cmaps|standard_fonts|wasm|iccs)\//;
+const PDF_READER_FILE = /pdfjs-dist\/(cmaps|standard_fonts|wasm|iccs|legacy\/web\/images)\//;
 const PDF_READER_FOLDER = `pdf-${createRequire(import.meta.url)("pdfjs-dist/package.json").version}`;
 
 /** Where the build puts a file; src/sw.ts knows the ones above by their folder. */

@@ -6,6 +6,16 @@
 const folderOf = (files: Record<string, string>) =>
   new URL(".", new URL(Object.values(files)[0] as string, import.meta.url)).href;
 
+/** The icons of notes and of attached files. */
+export const PDF_ICON_FOLDER = folderOf(
+  import.meta.glob("/node_modules/pdfjs-dist/legacy/web/images/annotation-*.svg", {
+    query: "?url",
+    import: "default",
+    eager: true,
+    exhaustive: true,
+  }),
+);
+
 export const PDF_DATA_FOLDERS = {
   cMapUrl: folderOf(
     import.meta.glob("/node_modules/pdfjs-dist/cmaps/*.bcmap", {

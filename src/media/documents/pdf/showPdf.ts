@@ -12,11 +12,12 @@ import {
   RenderingStates,
 } from "pdfjs-dist/legacy/web/pdf_viewer.mjs";
 import "pdfjs-dist/legacy/web/pdf_viewer.css";
-import { together } from "@/lib/listen";
+import { listen, together } from "@/lib/listen";
 import { startDeadline } from "../deadline";
 import type { DocumentPlaceStore } from "../documentPlace";
 import type { PdfFindRequest, PdfFindResult } from "./findRequest";
 import type { OpenPdf } from "./openPdf";
+import { PDF_ICON_FOLDER } from "./pdfData";
 import { followPlace } from "./pdfPlace";
 import { attachPdfZoom } from "./pdfZoom";
 
@@ -66,6 +67,7 @@ export function showPdf(
     annotationEditorMode: AnnotationEditorType.DISABLE,
     maxCanvasPixels: MAX_CANVAS_PIXELS,
     removePageBorders: true,
+    imageResourcesPath: PDF_ICON_FOLDER,
     // It takes this, though its types don't say so.
     ...{ abortSignal: life.signal },
   });
@@ -73,6 +75,12 @@ export function showPdf(
 
   const on = <Event>(name: string, listener: (event: Event) => void) =>
     eventBus.on(name, listener, { signal: life.signal });
+  // A file may name an icon that only another program has.
+  const showPlainIcon = ({ target }: Event) => {
+    const plain = `${PDF_ICON_FOLDER}annotation-note.svg`;
+    if (target instanceof HTMLImageElement && target.src !== plain) target.src = plain;
+  };
+  listen(container, "error", showPlainIcon, { capture: true, signal: life.signal });
   const reportPage = () =>
     listeners.onPageChange({ index: viewer.currentPageNumber - 1, count: pdf.numPages });
   let stopFollowing = () => {};
