@@ -159,8 +159,9 @@ export function TextSelectionBubble({
             color="textSecondary"
             align="center"
             className={styles.status}
+            data-hint={strings.selectTextHint}
           >
-            {editing ? strings.edit : status}
+            <span>{editing ? strings.edit : status}</span>
           </Text>
           {!editing && (
             <ExcerptCapsules
