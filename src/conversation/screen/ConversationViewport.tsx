@@ -55,7 +55,11 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
 
   const { native } = focusLayer;
   const timeline = (
-    <div className={styles.underlay} inert={!timelineShown} data-testid="timeline-underlay">
+    <div
+      className={classes(styles.underlay, screen.info.presented && styles.lowered)}
+      inert={!timelineShown}
+      data-testid="timeline-underlay"
+    >
       <ConversationTimeline
         conversationId={screen.conversationId}
         active={timelineShown && inFront}
