@@ -13,6 +13,7 @@ import { FileButton, FileNotice } from "../FileNotice";
 import styles from "./DocumentTextView.module.css";
 import { marksByBlock, textBlocks } from "./textBlocks";
 import { useHighlights } from "./useHighlights";
+import { useTextSelection } from "./useTextSelection";
 
 /** The list's own first guess is a short row, and with that it would draw twenty long blocks at once. */
 const HEIGHT_PER_UNIT = 0.6;
@@ -42,6 +43,7 @@ export function DocumentTextView({
   const { deriveAssetExcerpt } = useDatabase();
   const excerpts = use(DocumentExcerptsContext);
   const { highlights, toggle } = useHighlights(assetId, text);
+  const view = useRef<HTMLDivElement>(null);
   const list = useRef<VListHandle>(null);
   const [selecting, setSelecting] = useState<{
     from: number;
@@ -52,6 +54,7 @@ export function DocumentTextView({
   // Joined block by block, as they are drawn: a file can have tens of thousands of marks.
   const ownMarks = marksByBlock(blocks, source.marks);
   const highlighted = marksByBlock(blocks, normalizeMarks(highlights, text));
+  const selectedRows = useTextSelection(view, text, blocks);
 
   useEffect(() => {
     const { row, by } = place.getSnapshot().text ?? {};
@@ -74,9 +77,10 @@ export function DocumentTextView({
 
   if (!/\S/.test(text)) return <FileNotice text={strings.documentEmpty} testID={`${idPrefix}-empty`} />;
   return (
-    <div className={styles.view}>
+    <div ref={view} className={styles.view}>
       <VList
         ref={list}
+        keepMounted={selectedRows}
         data={blocks}
         itemSize={Math.max(MIN_BLOCK_HEIGHT, (HEIGHT_PER_UNIT * text.length) / blocks.length)}
         tabIndex={0}
@@ -92,7 +96,7 @@ export function DocumentTextView({
             data-first={index === 0 || undefined}
             data-last={index === blocks.length - 1 || undefined}
           >
-            <p className={styles.text} data-testid={`${idPrefix}-text`}>
+            <p className={styles.text} data-row={index} data-testid={`${idPrefix}-text`}>
               <MarkedText
                 text={text.slice(start, end)}
                 marks={[...(ownMarks.get(index) ?? []), ...(highlighted.get(index) ?? [])]}

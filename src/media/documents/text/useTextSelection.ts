@@ -1,0 +1,43 @@
+import { type RefObject, useEffect, useState } from "react";
+import type { TextRange } from "@/domain";
+import { listen, together } from "@/lib/listen";
+import { meantRange, readSelection } from "./selectedText";
+
+const TEXT_FIELD = "input, textarea, [contenteditable]";
+
+/**
+ * Lets a copy hold the text itself, though only some of its rows are drawn in the box. The answer names the rows
+ * that must stay drawn, because the selection ends in them.
+ */
+export function useTextSelection(
+  box: RefObject<HTMLElement | null>,
+  text: string,
+  blocks: readonly TextRange[],
+): readonly number[] {
+  const [rows, setRows] = useState<readonly number[]>([]);
+  useEffect(() => {
+    if (!box.current) return;
+    const element = box.current;
+    let chosen: TextRange | null = null;
+    let meant: TextRange | null = null;
+
+    function follow(): void {
+      const selection = readSelection(element, blocks);
+      const { start, end } = selection?.chosen ?? {};
+      // Heard again without a change, "Select all" would be taken for a finger's work.
+      if (selection && start === chosen?.start && end === chosen?.end) return;
+      meant = selection && meantRange(selection, chosen, text.length);
+      chosen = selection?.chosen ?? null;
+      const ends = selection?.rows ?? [];
+      setRows((held) => (held.join() === ends.join() ? held : ends));
+    }
+    function copy(event: ClipboardEvent): void {
+      if (!meant || (event.target as Partial<Element>).closest?.(TEXT_FIELD)) return;
+      event.clipboardData?.setData("text/plain", text.slice(meant.start, meant.end));
+      event.preventDefault();
+    }
+    const { ownerDocument } = element;
+    return together(listen(ownerDocument, "selectionchange", follow), listen(ownerDocument, "copy", copy));
+  }, [box, text, blocks]);
+  return rows;
+}
