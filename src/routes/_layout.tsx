@@ -1,3 +1,4 @@
+import { useEffect } from "react";
 import { ThemeProvider } from "@/design/theme/ThemeProvider";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { beginTransition } from "@/diagnostics/transitionProbes";
@@ -5,6 +6,7 @@ import { readListAhead } from "@/home/list/conversationList";
 import { holdIdleWorkForFirstRows } from "@/home/list/firstRows";
 import { firstLaunchIsOver } from "@/home/startUpRouting";
 import { IncomingShareHost } from "@/media/share/IncomingShareHost";
+import { clickWhileGliding } from "@/platform/input/glidingTaps";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
 import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
 import type { DatabaseClient } from "@/repositories/client";
@@ -47,6 +49,7 @@ function readAhead(db: DatabaseClient): void {
 export function RootLayout() {
   // Keeps the one shared listener open, so that later readers needn't ask the browser again.
   useReduceTransparency();
+  useEffect(clickWhileGliding, []);
   return (
     <ThemeProvider>
       <TouchTraceRoot>

@@ -1,0 +1,30 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, it } from "vitest";
+import { startApp, startWriting } from "../support/app.ts";
+import { expectConversation } from "../support/expectations.ts";
+import { message, type, write } from "../support/writing.ts";
+
+const onPhone = () => startWriting(startApp({ hasTouch: true, isMobile: true, serviceWorkers: "block" }));
+
+async function tap(page: Page, control: Locator, times = 1): Promise<void> {
+  const box = await control.boundingBox();
+  if (!box) throw new Error("There is nothing to tap.");
+  for (let i = 0; i < times; i++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+}
+
+it("a tap on Send while the list glides sends, and once", async () => {
+  const { page } = await onPhone();
+  const notes = Array.from({ length: 12 }, (_, index) => `Note ${index}\n\n\n\n`);
+  for (const note of notes) await write(page, note);
+  await type(page, "On the fly");
+
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", y?: number) =>
+    finger.send("Input.dispatchTouchEvent", { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+  await touch("touchStart", 200);
+  for (const y of [250, 300, 350, 400, 450]) await touch("touchMove", y);
+  await touch("touchEnd");
+  await tap(page, page.getByTestId("composer-send"));
+  await message(page, "On the fly").waitFor();
+  await expectConversation(page, [...notes.map((note) => note.trim()), "On the fly"]);
+});
