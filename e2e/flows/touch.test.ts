@@ -28,3 +28,16 @@ it("a tap on Send while the list glides sends, and once", async () => {
   await message(page, "On the fly").waitFor();
   await expectConversation(page, [...notes.map((note) => note.trim()), "On the fly"]);
 });
+
+it("the second tap of a double tap chooses nothing that has come under the finger", async () => {
+  const { page } = await onPhone();
+  await write(page, "Keep me");
+  const tools = page.getByTestId("composer-tools-menu");
+  await tap(page, page.getByTestId("composer-tools-trigger"), 2);
+  await tools.waitFor({ state: "detached" });
+
+  await message(page, "Keep me").getByText("Keep me").click({ button: "right" });
+  await tap(page, page.getByRole("menuitem", { name: "Organize" }), 2);
+  await page.getByRole("menuitem", { name: "Pin" }).waitFor();
+  expect(await page.getByTestId("pinned-banner").count()).toBe(0);
+});

@@ -4,7 +4,6 @@ import { Storage } from "@/platform/storage/keyValue";
 import { renderThemed } from "@/testing/render";
 import { NativeGlassButton } from "./controls/NativeGlassButton";
 import { Layer } from "./layers/Layer";
-import { Scrim } from "./layers/Scrim";
 import { Pressable } from "./Pressable";
 import { Text } from "./Text";
 
@@ -67,22 +66,6 @@ test("a tinted control that floats has a ring", async () => {
   expect(getComputedStyle(element("latest").firstElementChild as Element).boxShadow).toContain(
     "0px 0px 0px 1.5px",
   );
-});
-
-test("a scrim takes no press that began while its layer arrived", async () => {
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  const onPress = vi.fn();
-  await renderThemed(<Scrim label="Close" onPress={onPress} testID="scrim" />);
-  const send = (type: string) =>
-    element("scrim").dispatchEvent(new PointerEvent(type, { bubbles: true, isPrimary: true }));
-  for (const type of ["pointerdown", "pointerup", "click", "pointerdown"]) send(type);
-  vi.advanceTimersByTime(350);
-  vi.useRealTimers();
-  await expect.element(page.getByTestId("scrim")).toBeEnabled();
-  for (const type of ["pointerup", "click"]) send(type);
-  expect(onPress).not.toHaveBeenCalled();
-  for (const type of ["pointerdown", "pointerup", "click"]) send(type);
-  expect(onPress).toHaveBeenCalledOnce();
 });
 
 test.each([

@@ -7,6 +7,7 @@ import { holdIdleWorkForFirstRows } from "@/home/list/firstRows";
 import { firstLaunchIsOver } from "@/home/startUpRouting";
 import { IncomingShareHost } from "@/media/share/IncomingShareHost";
 import { clickWhileGliding } from "@/platform/input/glidingTaps";
+import { holdRepeatedTaps } from "@/platform/input/repeatedTaps";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
 import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
 import type { DatabaseClient } from "@/repositories/client";
@@ -50,6 +51,7 @@ export function RootLayout() {
   // Keeps the one shared listener open, so that later readers needn't ask the browser again.
   useReduceTransparency();
   useEffect(clickWhileGliding, []);
+  useEffect(holdRepeatedTaps, []);
   return (
     <ThemeProvider>
       <TouchTraceRoot>

@@ -1,12 +1,9 @@
-import { type Ref, useEffect, useRef, useState } from "react";
-import { systemTimers } from "@/platform/timers";
+import type { Ref } from "react";
 import { classes } from "../css";
 import { Pressable } from "../Pressable";
 import styles from "./Layer.module.css";
 
 const RIGHT_BUTTON = 2;
-/** Longer than any layer's entrance, and than the pause within a double tap on what opened it. */
-const ARRIVAL_MS = 350;
 
 interface ScrimProps {
   label: string;
@@ -17,32 +14,18 @@ interface ScrimProps {
   ref?: Ref<HTMLElement>;
 }
 
-/** Takes every press beside a layer's card, once that has arrived. It is no stop of the Tab key, because Escape does the same. */
+/** Takes every press beside a layer's card. It is no stop of the Tab key, because Escape does the same. */
 export function Scrim({ dims = false, onPress, ...button }: ScrimProps) {
-  const [arriving, setArriving] = useState(true);
-  useEffect(() => systemTimers.after(ARRIVAL_MS, () => setArriving(false)), []);
-  const beganEarly = useRef(false);
-  function press() {
-    if (!arriving && !beganEarly.current) onPress();
-    beganEarly.current = false;
-  }
   return (
     <Pressable
       {...button}
       className={classes(styles.scrim, dims && styles.dims)}
       feedback="none"
       tabIndex={-1}
-      disabled={arriving}
-      onPointerDown={() => {
-        beganEarly.current = arriving;
-      }}
-      onClickCapture={() => {
-        if (arriving) beganEarly.current = false;
-      }}
-      onPress={press}
+      onPress={onPress}
       onContextMenu={(event) => {
         event.preventDefault();
-        if (event.button === RIGHT_BUTTON) press();
+        if (event.button === RIGHT_BUTTON) onPress();
       }}
     />
   );

@@ -35,6 +35,8 @@ function touchAt(x: number, y: number) {
   return touch(spot);
 }
 
+const clickAt = (x: number, y: number) => page.getByTestId("host").click({ position: { x, y }, force: true });
+
 test("the drawer follows a finger without a draw, and leaves no transform on what rests in front", async () => {
   const onRender = vi.fn();
   await renderThemed(
@@ -61,14 +63,14 @@ test("the drawer follows a finger without a draw, and leaves no transform on wha
 });
 
 test.each([
-  ["a tap on the card", () => touchAt(100, 400).lift()],
+  ["a tap on the card", () => clickAt(100, 400)],
   ["a drag on the card", () => touchAt(100, 400).move(0, -200).lift()],
   ["Escape", () => userEvent.keyboard("{Escape}")],
 ])("a reveal is closed by %s, not by a tap in its band", async (_, act) => {
   const onClose = vi.fn();
   await renderThemed(<Owner surface="context-reveal" open onClose={onClose} />);
   await frames(2);
-  touchAt(100, 200).lift();
+  await clickAt(100, 200);
   expect(element("card").inert).toBe(true);
   await act();
   await expect.poll(() => onClose.mock.calls.length).toBe(1);

@@ -1,7 +1,6 @@
 import { listen, together } from "@/lib/listen";
 import { isTextField } from "@/platform/input/focus";
 import { attachPan, type PanOptions } from "@/platform/input/gestures";
-import { claimPress, observePointer } from "@/platform/input/pointers";
 import type { Size } from "@/platform/window";
 import type { FallbackMotion } from "./fallbackMotion";
 import { DRAWER_TRAVEL, drawerDirection, revealSign, type SurfaceShape } from "./layerLook";
@@ -12,7 +11,6 @@ const CARD_INSET = 0.03;
 const CLOSED_LIMIT = 0.01;
 export const SIDE_DRAG = { axis: "x", startDistance: 8, failDistance: 12 } as const;
 export const REVEAL_DRAG = { axis: "y", startDistance: 10, failDistance: 24 } as const;
-const TAP_SLACK = 10;
 
 export interface GestureHost {
   element: HTMLElement;
@@ -21,7 +19,7 @@ export interface GestureHost {
   shape(): SurfaceShape;
 }
 
-export function placeOf(down: PointerEvent, element: HTMLElement) {
+export function placeOf(down: MouseEvent, element: HTMLElement) {
   const { left, top } = element.getBoundingClientRect();
   return { x: down.clientX - left, y: down.clientY - top };
 }
@@ -71,7 +69,7 @@ export function attachSideDrag(host: GestureHost): () => void {
 }
 
 /** The band that the card has uncovered belongs to the revealed content. */
-export function isOnCard(host: GestureHost, down: PointerEvent): boolean {
+export function isOnCard(host: GestureHost, down: MouseEvent): boolean {
   const { revealDirection, revealFraction } = host.shape();
   const { height } = host.size();
   const band = height * revealFraction * host.motion.progress.get();
@@ -91,17 +89,11 @@ export function attachRevealDrag(host: GestureHost): () => void {
 }
 
 export function attachRevealTap(host: GestureHost): () => void {
-  return observePointer(host.element, (down) => {
-    if (!isOnCard(host, down)) return null;
-    let strayed = false;
-    return {
-      onMove(event) {
-        strayed ||= Math.hypot(event.clientX - down.clientX, event.clientY - down.clientY) > TAP_SLACK;
-      },
-      onUp() {
-        if (strayed || !claimPress(down)) return;
-        host.motion.tap();
-      },
-    };
-  });
+  const onClick = (event: MouseEvent) => {
+    // The keyboard's clicks are for the control that has the focus.
+    if (event.detail === 0 || !isOnCard(host, event)) return;
+    event.stopPropagation();
+    host.motion.tap();
+  };
+  return listen(host.element, "click", onClick, { capture: true });
 }

@@ -98,6 +98,7 @@ export function ComposerCameraPanel({ onSystemCamera, onScan, ...panel }: Compos
             label={strings[FLASH[flash].name]}
             onPress={() => setFlash(FLASH[flash].next)}
             testID="camera-flash"
+            data-every-tap
           />
           <Option icon="scan" label={strings.scanDocument} onPress={onScan} testID="camera-scan" />
         </MorphGlassPill>

@@ -113,8 +113,7 @@ export function MergePreview({
       cardScale={CARD_SCALE}
       cornerRadius={24}
       interactiveRegion="grip"
-      // Not while it rises, or a second tap on "Combine" would close it and end the selection.
-      gestureEnabled={interactive && opened}
+      gestureEnabled={interactive}
       progressEvents="none"
       reducedMotion={useReduceMotion() !== false}
       reducedTransparency={useReduceTransparency()}

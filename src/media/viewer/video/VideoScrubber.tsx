@@ -65,7 +65,12 @@ export function VideoScrubber({ player, leading, trailing }: VideoScrubberProps)
   }
 
   return (
-    <MorphGlassPill className={styles.scrubber} style={{ borderRadius: 24 }} testID="video-scrubber">
+    <MorphGlassPill
+      className={styles.scrubber}
+      style={{ borderRadius: 24 }}
+      testID="video-scrubber"
+      data-every-tap
+    >
       {leading}
       <Text variant="footnote">{elapsed}</Text>
       <div
