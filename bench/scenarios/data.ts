@@ -138,7 +138,7 @@ async function measure(scenario: DataScenario, notebooks: Notebook[]): Promise<F
 }
 
 async function bulkWork({ page, longId }: Notebook): Promise<Figure[]> {
-  const { lastReply, thousand } = await page.evaluate(async () => {
+  const lastReply = await page.evaluate(async () => {
     const { db } = orvelline;
     const { id: conversationId } = await db.conversations.createConversation({ title: "A group" });
     let lastReply: string | undefined;
@@ -147,22 +147,16 @@ async function bulkWork({ page, longId }: Notebook): Promise<Figure[]> {
         await db.sendMessage({ conversationId, text: `Step ${count}`, replyToMessageId: lastReply })
       ).id;
     }
-    const thousand = await db.development?.fillNotebook({
-      messages: 1000,
-      conversations: 1,
-      showcase: false,
-    });
     const doomed = await db.development?.fillNotebook({
       messages: 2700,
       conversations: 450,
       showcase: false,
     });
     for (const id of doomed?.conversationIds ?? []) await db.conversations.softDeleteConversation(id);
-    return { lastReply: lastReply as string, thousand: thousand?.conversationIds[0] as string };
+    return lastReply as string;
   });
   const calls = {
     "moving a group of 100": record.moveMessage({ messageId: lastReply, destinationConversationId: longId }),
-    "duplicating a conversation of 1,000": record.duplicateConversation({ conversationId: thousand }),
     "erasing 450 expired conversations": record.purgeExpiredConversations(Date.now() + 31 * DAY_MS),
   };
   const figures: Figure[] = [];

@@ -75,9 +75,12 @@ describe("Transactor", () => {
     await Promise.all([
       transactor.run((tx) => write(tx, "first")),
       transactor.exclusive(async () => void events.push(`exclusive, open: ${transactor.inTransaction}`)),
+      transactor.takeTurn(async (turn) => {
+        for (const step of ["step 1", "step 2"]) await turn.run((tx) => write(tx, step));
+      }),
       transactor.run((tx) => write(tx, "third")),
     ]);
-    expect(events).toEqual(["first", "exclusive, open: false", "third"]);
+    expect(events).toEqual(["first", "exclusive, open: false", "step 1", "step 2", "third"]);
   });
 
   it("rolls back and tells nobody when the commit fails", async () => {

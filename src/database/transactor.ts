@@ -11,6 +11,11 @@ export interface TransactionScope {
   readonly inTransaction: boolean;
   /** A transaction that waits for its turn, or a savepoint of the transaction that this scope belongs to. */
   run<T>(body: TransactionBody<T>): Promise<T>;
+  /**
+   * For work in several transactions: no other write comes between those that the body runs on the scope that
+   * it is handed, but reads do where it gives way. Inside a transaction they are savepoints of that.
+   */
+  takeTurn<T>(body: (turn: TransactionScope) => Promise<T>): Promise<T>;
   /** Runs the callback after the outermost commit and never after a rollback; outside a transaction, at once. */
   afterCommit(callback: () => void): void;
 }
@@ -77,6 +82,17 @@ export class Transactor implements TransactionScope {
     return this.exclusive(() => this.runOutermost(body));
   }
 
+  takeTurn<T>(body: (turn: TransactionScope) => Promise<T>): Promise<T> {
+    const turn: TransactionScope = {
+      driver: this.driver,
+      inTransaction: false,
+      run: (body) => this.runOutermost(body),
+      takeTurn: (body) => body(turn),
+      afterCommit: (callback) => callback(),
+    };
+    return this.exclusive(() => body(turn));
+  }
+
   private async runOutermost<T>(body: TransactionBody<T>): Promise<T> {
     await this.driver.runAsync("BEGIN");
     const transaction: OpenTransaction = { pendingAfterCommit: [], aborted: null };
@@ -138,6 +154,7 @@ export class Transactor implements TransactionScope {
         assertLive();
         transaction.pendingAfterCommit.push(callback);
       },
+      takeTurn: (body) => body(scope),
       run: async (nested) => {
         assertLive();
         if (nestedOpen) throw new Error("a second nested call was started while one is open");

@@ -74,7 +74,7 @@ export function createMembers(ctx: RepositoryContext) {
     deleteMessage: createDeleteMessage(ctx, messages),
     moveMessage: createMoveMessage(ctx, messages),
     undoMove: createUndoMove(ctx),
-    duplicateConversation: createDuplicateConversation(ctx, messages, conversations),
+    duplicateConversation: createDuplicateConversation(ctx, conversations),
     deriveExcerpt: createDeriveExcerpt(ctx, messages, conversations),
     moveExcerpt: createMoveExcerpt(ctx, messages, conversations),
     markExcerpt: createMarkExcerpt(ctx),

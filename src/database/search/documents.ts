@@ -3,7 +3,7 @@
 import type { SearchEntityType } from "@/domain";
 import type { SqlDriver } from "../driver";
 import { CREATE_FULL_TEXT_TABLE } from "./fullTextTable";
-import { indexMarks, insertMarks, rebuildSearchMarks } from "./markIndex";
+import { copyMarks, indexMarks, insertMarks, rebuildSearchMarks } from "./markIndex";
 import { copyIntoFullText, projectDrafts, projectMessages, projectTitles } from "./projection";
 import { indexUnspaced, insertUnspaced, rebuildUnspacedIndex } from "./unspacedIndex";
 
@@ -107,6 +107,28 @@ export async function indexConversationsSearchDocuments(
   await driver.runAsync(copyIntoFullText(OF_CONVERSATIONS), params);
   await indexUnspaced(driver, OF_CONVERSATIONS, params);
   await indexMarks(driver, OF_CONVERSATIONS, params);
+}
+
+/**
+ * Gives copies of messages, which are new in this conversation, the documents of their originals. `copies` is
+ * a JSON object from each original's id to its copy's.
+ */
+export async function copyMessageSearchDocuments(
+  driver: SqlDriver,
+  conversationId: string,
+  copies: string,
+): Promise<void> {
+  await driver.runAsync(
+    `INSERT INTO search_documents (id, entity_type, entity_id, message_id, conversation_id, text, updated_at_ms)
+     SELECT 'message_text:' || m.id, 'message_text', m.id, m.id, ?2, original.text, m.updated_at_ms
+     FROM json_each(?1) copy CROSS JOIN search_documents original ON original.id = 'message_text:' || copy.key
+     CROSS JOIN messages m ON m.id = copy.value`,
+    [copies, conversationId],
+  );
+  const ofCopies = "id IN (SELECT 'message_text:' || value FROM json_each(?))";
+  await driver.runAsync(copyIntoFullText(ofCopies), [copies]);
+  await indexUnspaced(driver, ofCopies, [copies]);
+  await copyMarks(driver, copies);
 }
 
 /** Moves one document to another conversation; an entity without a document is left alone. */

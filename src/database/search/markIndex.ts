@@ -21,6 +21,17 @@ export async function insertMarks(driver: SqlDriver, documents: readonly Documen
   }
 }
 
+/** Gives copies of messages the marks of their originals, in the table's own order, which is the quickest to write. */
+export async function copyMarks(driver: SqlDriver, copies: string): Promise<void> {
+  await driver.runAsync(
+    `INSERT INTO search_marks (mark, document_id)
+     SELECT original.mark, 'message_text:' || copy.value
+     FROM json_each(?) copy CROSS JOIN search_marks original ON original.document_id = 'message_text:' || copy.key
+     ORDER BY 1, 2`,
+    [copies],
+  );
+}
+
 /** Adds the marks of all documents that meet a condition, page by page, so that memory stays bounded. */
 export async function indexMarks(driver: SqlDriver, where = "TRUE", params: SqlParam[] = []): Promise<void> {
   let after = "";

@@ -19,6 +19,7 @@ export function createBackdatedCommands(driver: SqlDriver, localUserId: string, 
     driver,
     inTransaction: true,
     run: (body) => body(scope),
+    takeTurn: (body) => body(scope),
     afterCommit() {},
   };
   const services = { localUserId, ids: { create: random.uuid }, clock: { now: () => time++ } };

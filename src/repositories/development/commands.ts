@@ -1,5 +1,6 @@
 import { type SqlDriver, toFtsQuery } from "@/database";
 import type { OrvellineDatabase } from "../open";
+import { copyBare } from "./bareCopy";
 import { createBaseline } from "./baseline";
 import { type FillOptions, fillNotebook } from "./fillNotebook";
 import { ensureTimelineFixture, seedTimelineFixture, type TimelineFixture } from "./timelineFixture";
@@ -28,6 +29,8 @@ export function createDevelopmentCommands(
         "SELECT rowid, bm25(search_fts) FROM search_fts WHERE search_fts MATCH ? ORDER BY 2 LIMIT 30",
         [toFtsQuery(word)],
       ),
+    /** The least that duplicating a conversation must do. */
+    copyBare: (conversationId: string) => copyBare(driver, conversationId),
     baseline: createBaseline(db, driver),
   };
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { giveWay } from "@/platform/timers";
 import { findInconsistencies } from "@/testing/consistency";
 import { openScene } from "@/testing/scenes";
 
@@ -54,6 +55,30 @@ test.each(["replyToMessageId", "continueFromMessageId"])(
     expect(await findInconsistencies(driver)).toEqual([]);
   },
 );
+
+test("reads pass between the steps of a long copy and see none of it, and one that fails leaves nothing", async () => {
+  const { db, driver, home, send } = await openScene();
+  let last = await send("root");
+  for (let count = 0; count < 501; count++) last = await send("more", { replyToMessageId: last });
+
+  let copied = false;
+  const copying = db.duplicateConversation({ conversationId: home }).finally(() => {
+    copied = true;
+  });
+  const seen: number[] = [];
+  for (await giveWay(); !copied; await giveWay())
+    seen.push((await db.conversations.listConversations()).length);
+  expect([seen.length > 1, new Set(seen)]).toEqual([true, new Set([1])]);
+  expect(await copying).toMatchObject({ messageCount: 502 });
+  expect(await findInconsistencies(driver)).toEqual([]);
+
+  const rows = () => driver.getAllAsync("SELECT id FROM conversations UNION ALL SELECT id FROM messages");
+  const before = await rows();
+  await driver.execAsync(`CREATE TRIGGER refusal BEFORE INSERT ON message_relations
+    BEGIN SELECT RAISE(ABORT, 'refused'); END`);
+  await expect(db.duplicateConversation({ conversationId: home })).rejects.toThrow("refused");
+  expect(await rows()).toEqual(before);
+});
 
 test("a given title holds, also none; a conversation in the trash can't be copied", async () => {
   const { db, home, trash } = await openScene();

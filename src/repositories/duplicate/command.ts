@@ -1,9 +1,11 @@
+import { createRunOfIds } from "@/database";
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
 import type { ConversationRepository } from "../conversations/conversationRepository";
 import { ConversationNotFoundError } from "../errors";
-import type { MessageRepository } from "../messages/messageRepository";
-import type { Conversation, Message } from "../records/types";
-import { type Copies, copyStructure } from "./structure";
+import type { Conversation } from "../records/types";
+import { eraseConversations } from "../trash/erase";
+import { copyMessages } from "./messages";
+import { copyMerges, copyRelations } from "./structure";
 
 export interface DuplicateConversationInput {
   conversationId: string;
@@ -16,53 +18,57 @@ export interface DuplicateConversationResult {
   messageCount: number;
 }
 
-async function copyMessages(
-  { driver, ids }: RepositoryContext,
-  messages: MessageRepository,
-  originalId: string,
-  conversationId: string,
-): Promise<Copies> {
-  const originals = await driver.getAllAsync<
-    Pick<Message, "id" | "authorId" | "text" | "createdAt" | "editedAt">
-  >(
-    `SELECT id, author_id AS authorId, text, created_at_ms AS createdAt, edited_at_ms AS editedAt
-     FROM messages WHERE conversation_id = ? AND deleted_at_ms IS NULL ORDER BY created_at_ms, id`,
-    [originalId],
-  );
-  const copies = new Map<string, string>();
-  for (const { id: original, authorId, text, createdAt, editedAt } of originals) {
-    const id = ids.create();
-    copies.set(original, id);
-    await messages.createMessage({ id, conversationId, authorId, text: text ?? "", createdAt });
-    if (editedAt !== null)
-      await driver.runAsync("UPDATE messages SET edited_at_ms = ? WHERE id = ?", [editedAt, id]);
-  }
-  return copies;
+const unheard = (ctx: RepositoryContext): RepositoryContext => ({
+  ...ctx,
+  emit() {},
+  boundTo: (tx) => unheard(ctx.boundTo(tx)),
+});
+
+/** Makes the empty copy, which counts as deleted long ago until `reveal`. */
+function begin(ctx: RepositoryContext, shared: Shared<ConversationRepository>, title: string | null) {
+  return withTransaction(unheard(ctx), async (ctx) => {
+    const copy = await shared.within(ctx).createConversation({ title });
+    await ctx.driver.runAsync("UPDATE conversations SET deleted_at_ms = 0 WHERE id = ?", [copy.id]);
+    return copy;
+  });
 }
 
-/** Copies a conversation's live messages with all that links them. Attachments are shared, not copied. */
-export function createDuplicateConversation(
-  ctx: RepositoryContext,
-  messages: Shared<MessageRepository>,
-  sharedConversations: Shared<ConversationRepository>,
-) {
+function reveal(ctx: RepositoryContext, conversationId: string, messageIds: Iterable<string>) {
+  return withTransaction(ctx, async ({ driver, clock, emit }) => {
+    await driver.runAsync(
+      `UPDATE conversations SET last_activity_at_ms = ?1, updated_at_ms = ?1, duplicated_at_ms = ?1,
+         deleted_at_ms = NULL WHERE id = ?2`,
+      [clock.now(), conversationId],
+    );
+    emit({ type: "conversation.created", conversationId });
+    for (const messageId of messageIds) emit({ type: "message.created", conversationId, messageId });
+  });
+}
+
+/**
+ * Copies a conversation's live messages with all that links them. Attachments are shared, not copied. A long
+ * one takes several transactions, so that reads needn't wait for all of it. Nobody sees the copy before the
+ * last one; should the app end earlier, the next purge of the trash erases it.
+ */
+export function createDuplicateConversation(ctx: RepositoryContext, shared: Shared<ConversationRepository>) {
   return ({ conversationId, title }: DuplicateConversationInput): Promise<DuplicateConversationResult> =>
-    withTransaction(ctx, async (ctx) => {
-      const conversations = sharedConversations.within(ctx);
+    ctx.tx.takeTurn(async (tx) => {
+      const turn = { ...ctx.boundTo(tx), ids: createRunOfIds(ctx.ids) };
+      const conversations = shared.within(turn);
       const original = await conversations.getConversation(conversationId);
       if (!original) throw new ConversationNotFoundError(conversationId);
-      const copy = await conversations.createConversation({
-        title: title === undefined ? original.title : title,
-      });
-      const copies = await copyMessages(ctx, messages.within(ctx), conversationId, copy.id);
-      await copyStructure(ctx, copies);
-      await ctx.driver.runAsync(
-        "UPDATE conversations SET last_activity_at_ms = ?1, updated_at_ms = ?1, duplicated_at_ms = ?1 WHERE id = ?2",
-        [ctx.clock.now(), copy.id],
-      );
-      return {
-        conversation: (await conversations.getConversation(copy.id)) ?? copy,
-        messageCount: copies.size,
+      const copy = await begin(turn, shared, title === undefined ? original.title : title);
+      const copyAll = async () => {
+        const copies = await copyMessages(turn, conversationId, copy.id);
+        await copyRelations(turn, copies);
+        await copyMerges(turn, copies);
+        await reveal(turn, copy.id, copies.values());
+        return copies.size;
       };
+      const messageCount = await copyAll().catch(async (error: unknown) => {
+        await withTransaction(turn, (ctx) => eraseConversations(ctx, [copy.id])).catch(() => {});
+        throw error;
+      });
+      return { conversation: (await conversations.getConversation(copy.id)) ?? copy, messageCount };
     });
 }

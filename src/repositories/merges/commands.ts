@@ -14,7 +14,7 @@ import { evaluateMerge, mergeCountRefusal, readMessageSelection } from "../selec
 import { LIST, toList } from "../sqlList";
 import { clearEditSessionsForMessage } from "../unsent/editSessions";
 import type { MergeInput, MergeResult, UndoMergeResult } from "./records";
-import { insertMerge, readMergeSources } from "./rows";
+import { insertMerges, readMergeSources } from "./rows";
 
 async function orderedSources(
   { driver }: RepositoryContext,
@@ -47,11 +47,8 @@ export function createMergeMessages(ctx: RepositoryContext, sharedMessages: Shar
       if (marks.length > 0) await replaceMessageTextMarks(driver, destinationMessageId, marks, text);
 
       const mergeId = ctx.ids.create();
-      await insertMerge(
-        driver,
-        { id: mergeId, destinationMessageId, mode, createdAt: created.createdAt },
-        sourceMessageIds.map((messageId, position) => ({ messageId, position })),
-      );
+      const { createdAt } = created;
+      await insertMerges(driver, [{ id: mergeId, destinationMessageId, mode, createdAt, sourceMessageIds }]);
       // Collapsed sources leave the favourites and pins, so the combined message takes their place there.
       await driver.runAsync(
         `INSERT OR IGNORE INTO message_marks (message_id, kind, marked_at_ms)

@@ -14,18 +14,27 @@ export function readMergeSources(driver: SqlDriver, mergeId: string): Promise<Me
   );
 }
 
-export async function insertMerge(
-  driver: SqlDriver,
-  merge: { id: string; destinationMessageId: string; mode: MergeMode; createdAt: number },
-  sources: readonly MergeSource[],
-): Promise<void> {
+export interface NewMerge {
+  id: string;
+  destinationMessageId: string;
+  mode: MergeMode;
+  createdAt: number;
+  /** In their order. */
+  sourceMessageIds: string[];
+}
+
+export async function insertMerges(driver: SqlDriver, merges: readonly NewMerge[]): Promise<void> {
+  const params = [JSON.stringify(merges)];
   await driver.runAsync(
-    "INSERT INTO message_merges (id, destination_message_id, mode, created_at_ms) VALUES (?, ?, ?, ?)",
-    [merge.id, merge.destinationMessageId, merge.mode, merge.createdAt],
+    `INSERT INTO message_merges (id, destination_message_id, mode, created_at_ms)
+     SELECT value ->> 'id', value ->> 'destinationMessageId', value ->> 'mode', value ->> 'createdAt'
+     FROM json_each(?)`,
+    params,
   );
   await driver.runAsync(
     `INSERT INTO message_merge_sources (merge_id, source_message_id, position)
-     SELECT ?, value ->> 'messageId', value ->> 'position' FROM json_each(?)`,
-    [merge.id, JSON.stringify(sources)],
+     SELECT merge.value ->> 'id', source.value, source.key
+     FROM json_each(?) merge, json_each(merge.value, '$.sourceMessageIds') source`,
+    params,
   );
 }
