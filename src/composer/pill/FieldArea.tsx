@@ -26,6 +26,17 @@ const PLACEHOLDERS = {
 const continueTyped: InputHost["continueTyped"] = (previous, typed, marks, storedText) =>
   continueTypedList(previous, typed, marks) ?? closeTypedTitle(previous, typed, marks, storedText);
 
+/** What follows the dots, such as how to mention, is left out where it has no room: its own dots would join them. */
+function Placeholder({ text }: { text: string }) {
+  const end = text.indexOf("…") + 1;
+  return (
+    <>
+      <span>{text.slice(0, end)}</span>
+      <span>{text.slice(end)}</span>
+    </>
+  );
+}
+
 interface FieldAreaProps
   extends Pick<
     ComposerInputProps,
@@ -85,7 +96,7 @@ export function FieldArea({
           aria-hidden="true"
           data-testid="composer-placeholder"
         >
-          {strings[PLACEHOLDERS[mode]]}
+          <Placeholder text={strings[PLACEHOLDERS[mode]]} />
         </div>
       )}
       <EditBubbleGrow active={editBubble} fill={expanded}>
