@@ -6,6 +6,7 @@ const REPEATS_WITHIN_MS = 850;
 const NEAR = 12;
 const FAR = 44;
 
+const RIGHT_BUTTON = 2;
 const CONTROLS = "a[href], button, input, textarea, select, label, [tabindex], [contenteditable]";
 
 interface Tap {
@@ -68,7 +69,8 @@ export function holdRepeatedTaps(): () => void {
   };
   const onMouse = (event: MouseEvent) => {
     // A click without a count comes from the keyboard, a screen reader or the app itself.
-    if (event.detail === 0) return;
+    const isMenu = event.type === "contextmenu";
+    if (isMenu ? !byMouse || event.button !== RIGHT_BUTTON : event.detail === 0) return;
     if (byMouse && event.type === "mousedown") begin(event, event.detail > 1);
     if (!first) return;
     const { control, meaning } = first;
@@ -87,7 +89,7 @@ export function holdRepeatedTaps(): () => void {
   const capture = { capture: true };
   return together(
     listen(window, "pointerdown", onPointerDown, capture),
-    listen(window, ["mousedown", "click"], onMouse, capture),
+    listen(window, ["mousedown", "click", "contextmenu"], onMouse, capture),
     listen(window, ["keydown", "pointercancel"], forget, capture),
   );
 }
