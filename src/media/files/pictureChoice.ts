@@ -11,6 +11,8 @@ export type StoredPicture = StoredAsset & Partial<Pick<Asset, "kind" | "width" |
 /** By storage key: the files that pictures were drawn from, and the pixels of payloads that had to be measured. */
 const chosenUris = new Map<string, string>();
 const measuredPixels = new Map<string, number>();
+/** The thumbnails that were made since the app was opened. */
+const newThumbUris = new Set<string>();
 
 function mayHaveThumbnail({ kind, width = null, height = null }: StoredPicture): boolean {
   return kind === undefined || thumbnailWanted({ kind, width, height });
@@ -60,5 +62,12 @@ export async function prepareThumbnail(picture: ThumbnailSource): Promise<void> 
   const thumb = await requestAssetThumbnail(picture);
   if (!thumb) return;
   chosenUris.set(picture.storageKey, thumb);
+  newThumbUris.add(thumb);
   prefetchImage(thumb);
 }
+
+/**
+ * Whether the frame that first holds the picture waits until it is decoded. So does a photo's new thumbnail: the
+ * tray has just shown the photo, and its message would rise empty.
+ */
+export const decodesAtOnce = (uri: string): boolean => newThumbUris.has(uri);

@@ -3,6 +3,7 @@ import { createGeneration } from "@/lib/generation";
 import {
   choosePayload,
   choosePicture,
+  decodesAtOnce,
   peekPicture,
   prepareThumbnail,
   type StoredPicture,
@@ -13,6 +14,7 @@ import { useObjectUrl } from "./useObjectUrl";
 export interface ShownPicture {
   /** Nothing while it is looked up; null when there is nothing to draw. */
   url: string | null | undefined;
+  decoding: "sync" | "async";
   /** For the `<img>`: a thumbnail that fails gives way to the payload. */
   onError(): void;
 }
@@ -53,6 +55,7 @@ export function usePicture(picture: StoredPicture | null): ShownPicture {
 
   return {
     url: uri === undefined || thumbFailed ? undefined : url,
+    decoding: uri && decodesAtOnce(uri) ? "sync" : "async",
     onError: () => uri && setFailed([...failed, uri]),
   };
 }

@@ -49,7 +49,7 @@ function Unavailable({ width, covered }: Pick<MediaFaceProps, "width" | "covered
 }
 
 function Picture({ asset, width, pauseGif, covered }: MediaFaceProps) {
-  const { url, onError } = usePicture(asset);
+  const { url, decoding, onError } = usePicture(asset);
   const image = useRef<HTMLImageElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const paused = asset.kind === "gif" && pauseGif;
@@ -66,7 +66,7 @@ function Picture({ asset, width, pauseGif, covered }: MediaFaceProps) {
         ref={image}
         src={url}
         alt=""
-        decoding="async"
+        decoding={decoding}
         draggable={false}
         className={styles.picture}
         style={paused ? { visibility: "hidden" } : undefined}
