@@ -54,6 +54,12 @@ test.each<[string, string, Act[], string[]]>([
     ["More"],
   ],
   ["after a pause it acts", "Open", [{ after: 0 }, { after: 900 }], ["Open", "Delete"]],
+  [
+    "a control that the first tap missed acts at once",
+    "Open",
+    [{ at: 104, after: 0 }, { after: 90 }],
+    ["Open"],
+  ],
   ["a tap elsewhere acts at once", "Open", [{ after: 0 }, { at: 110, after: 90 }], ["Open", "Close"]],
   [
     "a screen reader's click acts at once",
@@ -85,7 +91,7 @@ test.each<[string, string, Act[], string[]]>([
   for (const { at = 95, after, count = 1, by = "touch" } of acts) {
     time += after;
     const target = document.elementFromPoint(at, 25);
-    for (const type of count ? ["pointerdown", "mousedown", "click"] : ["click"]) {
+    for (const type of count ? ["pointerdown", "pointerup", "mousedown", "click"] : ["click"]) {
       const init = {
         bubbles: true,
         cancelable: true,
@@ -94,7 +100,7 @@ test.each<[string, string, Act[], string[]]>([
         clientX: at,
         clientY: 25,
       };
-      const event = new PointerEvent(type, { ...init, detail: type === "pointerdown" ? 0 : count });
+      const event = new PointerEvent(type, { ...init, detail: type.startsWith("pointer") ? 0 : count });
       Object.defineProperty(event, "timeStamp", { value: time });
       target?.dispatchEvent(event);
     }
