@@ -55,6 +55,12 @@ test.each<[string, string, Act[], string[]]>([
   ],
   ["after a pause it acts", "Open", [{ after: 0 }, { after: 900 }], ["Open", "Delete"]],
   [
+    "so it does for one who goes on tapping",
+    "Open",
+    [{ after: 0 }, { after: 700 }, { after: 700 }, { after: 700 }],
+    ["Open", "Delete"],
+  ],
+  [
     "a control that the first tap missed acts at once",
     "Open",
     [{ at: 104, after: 0 }, { after: 90 }],

@@ -2,6 +2,8 @@ import { listen, together } from "@/lib/listen";
 
 /** From the end of one tap to the next press. An impatient finger is slower than a double tap. */
 const REPEATS_WITHIN_MS = 850;
+/** From the last tap that did something. Whoever still taps then has seen what is there, and means it. */
+const SPARES_FOR_MS = 2000;
 /** Two taps this close are meant for the same control, and farther than the second distance never. */
 const NEAR = 12;
 const FAR = 44;
@@ -30,6 +32,7 @@ interface Tap extends Look {
   around: Map<Element, Look>;
   /** When it clicked; a press that scrolls never does. */
   endedAt: number;
+  actedAt: number;
 }
 
 function controlOf(target: EventTarget | null): Element {
@@ -50,7 +53,8 @@ const lookOf = (control: Element): Look => ({
 
 function describe({ target, clientX: x, clientY: y }: MouseEvent): Tap {
   const control = controlOf(target);
-  return { x, y, control, ...lookOf(control), around: new Map(), endedAt: Number.NEGATIVE_INFINITY };
+  const never = Number.NEGATIVE_INFINITY;
+  return { x, y, control, ...lookOf(control), around: new Map(), endedAt: never, actedAt: never };
 }
 
 function lookAround({ x, y, control, around }: Tap): void {
@@ -70,8 +74,8 @@ function wasMissed({ around }: Tap, control: Element): boolean {
 }
 
 function isAgain(first: Tap, { target, clientX, clientY, timeStamp }: MouseEvent): boolean {
-  const { x, y, control, box, endedAt } = first;
-  if (timeStamp - endedAt > REPEATS_WITHIN_MS) return false;
+  const { x, y, control, box, endedAt, actedAt } = first;
+  if (timeStamp - endedAt > REPEATS_WITHIN_MS || timeStamp - actedAt > SPARES_FOR_MS) return false;
   const distance = Math.hypot(clientX - x, clientY - y);
   if (distance > FAR) return false;
   if (distance <= NEAR && control.matches(BUTTONS)) return true;
@@ -113,10 +117,14 @@ export function holdRepeatedTaps(): () => void {
     if (byMouse && event.type === "mousedown") begin(event, event.detail > 1);
     if (!first) return;
     const { control, meaning } = first;
-    if (event.type === "click") first.endedAt = event.timeStamp;
     const getsAll = control.closest("[data-every-tap]") !== null;
-    if (!again || (control === controlOf(event.target) && (getsAll || meaning === meaningOf(control))))
-      return;
+    const acts =
+      !again || (control === controlOf(event.target) && (getsAll || meaning === meaningOf(control)));
+    if (event.type === "click") {
+      first.endedAt = event.timeStamp;
+      if (acts || getsAll) first.actedAt = event.timeStamp;
+    }
+    if (acts) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     if (getsAll && event.type === "click") (control as HTMLElement).click();
