@@ -4,6 +4,7 @@ import { createStore } from "@/lib/store";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import type { ConversationList } from "../list/conversationList";
@@ -176,7 +177,7 @@ export function createHomeOperations(
       const work = async () => {
         for (const conversationId of ids) await db.duplicateConversation({ conversationId });
         onDone();
-        announce(text("duplicatedAnnouncement"));
+        announce(countText(currentAppLanguage().strings, "conversationsDuplicated", ids.length));
       };
       await whileCreating(() => attempt(work, "duplicateFailed"));
       await reload();

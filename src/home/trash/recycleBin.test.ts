@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { DAY_MS, trashDaysLeft } from "@/domain";
 import { answerAlert, currentAlert } from "@/platform/alert";
+import { fakeAnnounce } from "@/platform/fakes/announce";
 import { stringsForLanguageTag } from "@/strings/language";
 import { openTestDatabase } from "@/testing/database";
 import { createRecycleBin } from "./recycleBin";
@@ -88,19 +89,21 @@ test("a failure says that nothing was changed only when that is so", async () =>
   expect([confirm()[0], now().list?.length]).toEqual([expect.stringContaining("Couldn’t finish"), 1]);
 }, 60_000);
 
-test("what leaves the list leaves the selection and the reader, and the selection mode stays", async () => {
-  const { bin, now, open, settled } = await fillBin(3);
-  const [first = "", second = "", third = ""] = await open();
+test("what leaves the list leaves the reader and the selection, which ends with its last one", async () => {
+  const { bin, now, open, settled } = await fillBin(4);
+  const [first = "", second = "", ...others] = await open();
   bin.read(now().list?.[0] ?? null);
   await bin.restore([first]);
   expect(now().reading).toBeNull();
 
   bin.startSelecting();
-  for (const id of [second, third]) bin.toggle(id);
+  for (const id of [second, ...others]) bin.toggle(id);
   bin.erase([second]);
   expect(confirm()).toEqual(["Erase this conversation for good? This can’t be undone.", "Delete"]);
   await settled();
-  expect(now().selected).toEqual(new Set([third]));
+  expect(now().selected).toEqual(new Set(others));
+  await bin.restore(others);
+  expect([now().selected, fakeAnnounce.texts.at(-1)]).toEqual([null, "2 conversations restored"]);
 });
 
 test("a failed listing isn't an empty bin", async () => {

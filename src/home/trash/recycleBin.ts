@@ -12,7 +12,7 @@ import {
   purgeTrashedConversations,
   type TrashedConversation,
 } from "@/repositories/client";
-import { countText } from "@/strings/counts";
+import { type CountKey, countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import { recycleBinTexts } from "@/strings/web/recycleBin";
 
@@ -45,14 +45,15 @@ export function createRecycleBin(db: DatabaseClient) {
   const update = (change: Partial<RecycleBinState>) => state.set({ ...now(), ...change });
   const removal = { assets: db.assets, deleteBytes: assetKeeping.deleteAssetBytes };
 
-  /** What isn't in the list can be neither selected nor read. */
+  /** What isn't in the list can be neither selected nor read; a selection that loses its last one ends. */
   function show(list: readonly TrashedConversation[]): void {
     const { selected, reading } = now();
     const ids = new Set(list.map(({ id }) => id));
+    const stillSelected = selected && new Set([...selected].filter((id) => ids.has(id)));
     update({
       list,
       failed: false,
-      selected: selected && new Set([...selected].filter((id) => ids.has(id))),
+      selected: selected?.size && !stillSelected?.size ? null : stillSelected,
       reading: reading && ids.has(reading.id) ? reading : null,
     });
   }
@@ -133,12 +134,13 @@ export function createRecycleBin(db: DatabaseClient) {
       return inBatches(
         ids,
         (conversationIds) => db.restoreConversations({ conversationIds }),
-        words().trashRestored,
+        countText(words(), "conversationsRestored", ids.length),
       );
     },
 
     erase(ids: readonly string[]): void {
-      askToErase(ids, countText(words(), "eraseConversations", ids.length), words().trashErased);
+      const said = (key: CountKey) => countText(words(), key, ids.length);
+      askToErase(ids, said("eraseConversations"), said("conversationsErased"));
     },
 
     eraseAll(): void {

@@ -1168,10 +1168,13 @@ const counts = {
   deleteConversations: { one: "Delete {n} conversation?", other: "Delete {n} conversations?" },
   eraseConversations: { one: texts.trashDeleteNowQuestion, other: texts.trashDeleteSelectedQuestion },
   erasedInDays: { one: texts.trashDayLeft, other: texts.trashDaysLeft },
+  conversationsErased: { one: texts.trashErased, other: "{n} conversations erased" },
+  conversationsRestored: { one: texts.trashRestored, other: "{n} conversations restored" },
   duplicateConversations: {
     one: texts.duplicateConversationQuestion,
     other: texts.duplicateConversationsQuestion,
   },
+  conversationsDuplicated: { one: texts.duplicatedAnnouncement, other: "{n} conversations duplicated" },
 
   messagesMoved: { one: "Moved to “{title}”", other: "{n} messages moved to “{title}”" },
   moveTogether: {

@@ -45,10 +45,25 @@ export const ptCounts: CountedTexts<"pt"> = (texts) => ({
     other: texts.trashDeleteSelectedQuestion,
   },
   erasedInDays: { 1: texts.trashDayLeft, one: "Será apagada em {n} dia", other: texts.trashDaysLeft },
+  conversationsErased: {
+    1: texts.trashErased,
+    one: "{n} conversa apagada",
+    other: "{n} conversas apagadas",
+  },
+  conversationsRestored: {
+    1: texts.trashRestored,
+    one: "{n} conversa restaurada",
+    other: "{n} conversas restauradas",
+  },
   duplicateConversations: {
     1: texts.duplicateConversationQuestion,
     one: "Duplicar {n} conversa?",
     other: texts.duplicateConversationsQuestion,
+  },
+  conversationsDuplicated: {
+    1: texts.duplicatedAnnouncement,
+    one: "{n} conversa duplicada",
+    other: "{n} conversas duplicadas",
   },
 
   messagesMoved: {
@@ -104,10 +119,13 @@ export const esCounts: CountedTexts<"es"> = (texts) => ({
   deleteConversations: { one: "¿Eliminar {n} conversación?", other: "¿Eliminar {n} conversaciones?" },
   eraseConversations: { one: texts.trashDeleteNowQuestion, other: texts.trashDeleteSelectedQuestion },
   erasedInDays: { one: texts.trashDayLeft, other: texts.trashDaysLeft },
+  conversationsErased: { one: texts.trashErased, other: "{n} conversaciones borradas" },
+  conversationsRestored: { one: texts.trashRestored, other: "{n} conversaciones restauradas" },
   duplicateConversations: {
     one: texts.duplicateConversationQuestion,
     other: texts.duplicateConversationsQuestion,
   },
+  conversationsDuplicated: { one: texts.duplicatedAnnouncement, other: "{n} conversaciones duplicadas" },
 
   messagesMoved: { one: "Movido a “{title}”", other: "{n} mensajes movidos a “{title}”" },
   moveTogether: {
@@ -176,12 +194,25 @@ export const ruCounts: CountedTexts<"ru"> = (texts) => ({
     many: texts.trashDeleteSelectedQuestion,
   },
   erasedInDays: { 1: texts.trashDayLeft, ...always(texts.trashDaysLeft) },
+  conversationsErased: {
+    1: texts.trashErased,
+    one: "{n} беседа удалена навсегда",
+    few: "{n} беседы удалены навсегда",
+    many: "{n} бесед удалено навсегда",
+  },
+  conversationsRestored: {
+    1: texts.trashRestored,
+    one: "{n} беседа восстановлена",
+    few: "{n} беседы восстановлены",
+    many: "{n} бесед восстановлено",
+  },
   duplicateConversations: {
     1: texts.duplicateConversationQuestion,
     one: "Дублировать {n} беседу?",
     few: "Дублировать {n} беседы?",
     many: texts.duplicateConversationsQuestion,
   },
+  conversationsDuplicated: { 1: texts.duplicatedAnnouncement, ...always("Создано копий бесед: {n}") },
 
   messagesMoved: {
     1: "Перемещено в «{title}»",
@@ -253,10 +284,13 @@ export const jaCounts: CountedTexts<"ja"> = (texts) => ({
   deleteConversations: { other: "{n}件の会話を削除しますか？" },
   eraseConversations: { 1: texts.trashDeleteNowQuestion, other: texts.trashDeleteSelectedQuestion },
   erasedInDays: { 1: texts.trashDayLeft, other: texts.trashDaysLeft },
+  conversationsErased: { 1: texts.trashErased, other: "{n}件の会話を消去しました" },
+  conversationsRestored: { 1: texts.trashRestored, other: "{n}件の会話を復元しました" },
   duplicateConversations: {
     1: texts.duplicateConversationQuestion,
     other: texts.duplicateConversationsQuestion,
   },
+  conversationsDuplicated: { 1: texts.duplicatedAnnouncement, other: "{n}件の会話を複製しました" },
 
   messagesMoved: {
     1: "「{title}」に移動しました",
@@ -301,10 +335,13 @@ export const zhCounts: CountedTexts<"zh"> = (texts) => ({
   deleteConversations: { other: "删除 {n} 个对话？" },
   eraseConversations: { 1: texts.trashDeleteNowQuestion, other: texts.trashDeleteSelectedQuestion },
   erasedInDays: { 1: texts.trashDayLeft, other: texts.trashDaysLeft },
+  conversationsErased: { 1: texts.trashErased, other: "{n} 个对话已彻底清除" },
+  conversationsRestored: { 1: texts.trashRestored, other: "{n} 个对话已恢复" },
   duplicateConversations: {
     1: texts.duplicateConversationQuestion,
     other: texts.duplicateConversationsQuestion,
   },
+  conversationsDuplicated: { 1: texts.duplicatedAnnouncement, other: "已为 {n} 个对话创建副本" },
 
   messagesMoved: { 1: "已移动到“{title}”", other: "{n} 条消息已移动到“{title}”" },
   moveTogether: { other: texts.moveTogetherNote },
