@@ -33,8 +33,9 @@ const LAYERS: Layer[] = [
   { folder: "profile" },
   { folder: "home" },
   { folder: "onboarding" },
+  { folder: "testing" },
   { folder: "labs" },
-  { folder: "routes" },
+  { folder: "routes", without: ["testing"] },
 ];
 
 const isReact = (source: string) => /^(react(-dom)?(\/|$)|(@\/lib|\.)\/use[A-Z])/.test(source);
@@ -42,6 +43,11 @@ const isReact = (source: string) => /^(react(-dom)?(\/|$)|(@\/lib|\.)\/use[A-Z])
 /** Why `file` (a path below `src/`) may not import `source`, and what to do instead; null if it may. */
 export function importAdvice(file: string, source: string): string | null {
   const folder = file.split("/")[0] as string;
+  if (folder === "testing" || file.includes(".test.")) {
+    return /(^|\/)labs\//.test(source) && !["labs", "routes"].includes(folder)
+      ? "Tests and their helpers borrow nothing from src/labs/. Move what both need to src/testing/."
+      : null;
+  }
   const index = LAYERS.findIndex((layer) => layer.folder === folder);
   const layer = LAYERS[index];
   if (!layer && file.includes("/")) return `Give src/${folder}/ its place in tools/layers.ts.`;
@@ -75,11 +81,11 @@ export function importAdvice(file: string, source: string): string | null {
 
 const IMPORT = /(?:\bfrom |\bimport |\bimport\(\s*)"([^"]+)"/g;
 
-/** One line for each import under `sources` that points the wrong way. Tests and their helpers may import anything. */
+/** One line for each import under `sources` that points the wrong way. */
 export function wrongImports(sources: string): string[] {
   return readdirSync(sources, { recursive: true, encoding: "utf8" })
     .map((file) => file.replaceAll("\\", "/"))
-    .filter((file) => /\.tsx?$/.test(file) && !/\.test\.|^testing\//.test(file))
+    .filter((file) => /\.tsx?$/.test(file))
     .flatMap((file) =>
       [...readFileSync(`${sources}/${file}`, "utf8").matchAll(IMPORT)].flatMap(([, source]) => {
         const advice = importAdvice(file, source as string);

@@ -3,6 +3,7 @@ import type { Plugin } from "vite";
 /** What no release can open. To load it late isn't enough: the offline set takes every chunk. */
 const LEFT_OUT = [
   "/src/labs/",
+  "/src/testing/",
   "/src/repositories/development/",
   "/src/media/editing/stage/",
   "/src/media/viewer/seamless/",

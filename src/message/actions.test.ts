@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from "vitest";
-import { sampleAsset, sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/testing/sampleMessages";
 import { type ActionSubject, getMessageActions, getUserMessageActions } from "./actions";
 import { type CalendarAdapter, createSystemCalendarEvent } from "./calendarEvent";
 import { writeIntegrationEnabled } from "./integrations";

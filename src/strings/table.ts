@@ -8,9 +8,3 @@ export type Texts = Readonly<Record<StringKey, string>>;
 
 /** Every text of the interface in one language. One instance per language, so it can stand for the language. */
 export type StringTable = Texts & WithCounts;
-
-/** The text under a name that is known only at run time; undefined when the name is not a key. */
-export function stringByName(strings: StringTable, name: string): string | undefined {
-  const byName: Readonly<Record<string, string>> = strings;
-  return byName[name];
-}

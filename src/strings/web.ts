@@ -177,4 +177,3 @@ export const webStringsForLanguageTag = webTexts({
 });
 
 export type WebStringTable = ReturnType<typeof webStringsForLanguageTag>;
-export type WebStringKey = keyof WebStringTable;

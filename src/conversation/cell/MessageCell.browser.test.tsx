@@ -3,7 +3,6 @@ import { describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createDomainEventBus } from "@/domain";
-import { sampleAsset, sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
 import { hideLinkPreview } from "@/message/integrations";
 import { refreshMentions } from "@/message/mentions";
 import { fakeLinks } from "@/platform/fakes/links";
@@ -13,6 +12,7 @@ import { touch } from "@/testing/finger";
 import { marksOf } from "@/testing/marks";
 import { spyActionsHost } from "@/testing/messageActionsHost";
 import { renderWithHosts } from "@/testing/render";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/testing/sampleMessages";
 import type { MessageCellProps } from "./cellProps";
 import {
   MentionOpenContext,

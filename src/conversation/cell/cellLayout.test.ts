@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sampleAsset, sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/testing/sampleMessages";
 import { type CellLayout, cellLayout } from "./cellLayout";
 import type { MessageCellProps } from "./cellProps";
 

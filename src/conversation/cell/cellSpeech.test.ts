@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { sampleAsset, sampleMessage, sampleQuote } from "@/labs/design/sampleMessages";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { en } from "@/strings/tables/en";
 import { marksOf } from "@/testing/marks";
+import { sampleAsset, sampleMessage, sampleQuote } from "@/testing/sampleMessages";
 import { cellLayout } from "./cellLayout";
 import type { MessageCellProps } from "./cellProps";
 import { cellLabel, quoteWithMedia } from "./cellSpeech";

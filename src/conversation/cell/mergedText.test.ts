@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { sampleAsset } from "@/labs/design/sampleMessages";
 import { mediaSummary } from "@/message/mediaLabels";
 import { en } from "@/strings/tables/en";
 import { ru } from "@/strings/tables/ru";
+import { sampleAsset } from "@/testing/sampleMessages";
 import {
   anchorMergedAssets,
   groupSummaries,

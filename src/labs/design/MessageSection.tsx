@@ -10,7 +10,7 @@ import { Text } from "@/design/Text";
 import { createStore } from "@/lib/store";
 import styles from "./Gallery.module.css";
 import { Section } from "./Section";
-import { OTHER_CELLS, TIMELINE_CELLS } from "./sampleMessages";
+import { OTHER_CELLS, TIMELINE_CELLS } from "./sampleCells";
 
 const nothing = () => {};
 const idsAt = (...places: number[]) =>

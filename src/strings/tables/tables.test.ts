@@ -7,7 +7,7 @@ import {
   TRASH_RETENTION_DAYS,
 } from "@/domain";
 import { LANGUAGE_IDS, type LanguageId } from "../preferences";
-import { type StringKey, type StringTable, stringByName } from "../table";
+import type { StringKey, StringTable } from "../table";
 import type { WebTexts } from "../webTexts";
 import { en } from "./en";
 import { es } from "./es";
@@ -94,7 +94,7 @@ describe.each(LANGUAGE_IDS)("the table %s", (language) => {
 
   test("answers a name only when it is a key", () => {
     const names = ["reply", "constructor", "__proto__", "missing"];
-    expect(names.map((name) => stringByName(table, name))).toEqual([
+    expect(names.map((name) => Reflect.get(table, name))).toEqual([
       table.reply,
       undefined,
       undefined,

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { sampleAsset } from "@/labs/design/sampleMessages";
 import type { MergeProvenance } from "@/repositories/client";
 import { en } from "@/strings/tables/en";
 import { marksOf } from "@/testing/marks";
+import { sampleAsset } from "@/testing/sampleMessages";
 import { prefillCombined } from "./combinedText";
 import { provenanceCards } from "./provenanceCards";
 import { revealGeometry } from "./revealGeometry";

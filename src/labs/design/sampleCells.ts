@@ -1,50 +1,7 @@
 import type { MessageCellProps } from "@/conversation/cell/cellProps";
 import type { TextMarkType } from "@/domain";
 import type { MessageViewModel } from "@/message/messageViewModel";
-import type { Asset, RelationSummary, RelationType } from "@/repositories/client";
-
-const MORNING = new Date(2025, 3, 12, 9, 5).getTime();
-
-/** An own message with nothing but its text, which is also its id. */
-export function sampleMessage(text: string, rest: Partial<MessageViewModel> = {}): MessageViewModel {
-  return {
-    id: text,
-    text,
-    createdAt: MORNING,
-    editedAt: null,
-    isDeleted: false,
-    isOwn: true,
-    isGuide: false,
-    relation: null,
-    directReplyCount: 0,
-    continuation: null,
-    continuationCount: 0,
-    merge: null,
-    mergedInto: null,
-    ...rest,
-  };
-}
-
-/** A null excerpt stands for an original that is gone. */
-export function sampleQuote(type: RelationType, targetExcerpt: string | null): RelationSummary {
-  return { type, targetMessageId: "original", targetAvailable: targetExcerpt !== null, targetExcerpt };
-}
-
-export function sampleAsset(rest: Partial<Asset> = {}): Asset {
-  return {
-    id: "photo",
-    kind: "image",
-    mimeType: "image/jpeg",
-    displayName: "Tram.jpg",
-    sizeBytes: 480_000,
-    width: 4000,
-    height: 3000,
-    durationMs: null,
-    storageKey: "photo",
-    createdAt: MORNING,
-    ...rest,
-  };
-}
+import { sampleAsset, sampleMessage, sampleQuote } from "@/testing/sampleMessages";
 
 function marked(text: string, stretches: Partial<Record<TextMarkType, string>>): MessageViewModel {
   const marks = Object.entries(stretches).map(([type, stretch]) => {
@@ -91,7 +48,7 @@ const links = sampleMessage(
 export const TIMELINE_CELLS: MessageCellProps[] = [
   { message: sampleMessage("Write anything here. It stays on this device.", GUIDE) },
   { message: sampleMessage("Ok"), showTail: false },
-  { message: sampleMessage(WALK.trim(), { editedAt: MORNING }) },
+  { message: sampleMessage(WALK.trim(), { editedAt: 1 }) },
   { message: formatted, showTail: false },
   { message: technical, showTail: false },
   { message: links },
