@@ -11,12 +11,12 @@ import { claimOwnership } from "@/platform/worker/owner";
 import { purgeTrashedConversations } from "@/repositories/client";
 import { runStartUpMaintenance } from "@/shell/maintenance";
 import { openNotebook } from "@/shell/openNotebook";
-import { createDeviceFolderAdapter } from "@/storage/mirror/adapters/deviceFolder";
-import { loadFolder } from "@/storage/mirror/copy/load";
-import { readLocalAttachment } from "@/storage/mirror/copy/localAttachments";
-import { connectFolder, openFolder, pickFolder } from "@/storage/mirror/folderAccess";
-import { folderState } from "@/storage/mirror/folderState";
-import { saveToFolder } from "@/storage/mirror/save";
+import { createDeviceFolderAdapter } from "@/storage/folderCopy/adapters/deviceFolder";
+import { loadFolder } from "@/storage/folderCopy/files/load";
+import { readLocalAttachment } from "@/storage/folderCopy/files/localAttachments";
+import { connectFolder, openFolder, pickFolder } from "@/storage/folderCopy/folderAccess";
+import { folderState } from "@/storage/folderCopy/folderState";
+import { saveToFolder } from "@/storage/folderCopy/save";
 import { type FoundNote, filesOf, NOTES_KEPT, type Step } from "../kills/notes";
 
 const worker = connectDataWorker(

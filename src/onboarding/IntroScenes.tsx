@@ -7,7 +7,7 @@ import { focusWaitingField } from "@/platform/keyboard/waitingField";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
-import type { Notice } from "@/storage/mirror/messages";
+import type { Notice } from "@/storage/folderCopy/messages";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { finishIntro } from "./finishIntro";
 import styles from "./IntroScenes.module.css";

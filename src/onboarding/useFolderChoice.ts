@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
-import { isMirroring } from "@/storage/mirror/folderState";
-import { type Notice, saveProblemOf } from "@/storage/mirror/messages";
-import { holdsCopy, storageView } from "@/storage/mirror/storageView";
-import { useStorageController } from "@/storage/mirror/useStorageController";
+import { isFolderConnected } from "@/storage/folderCopy/folderState";
+import { type Notice, saveProblemOf } from "@/storage/folderCopy/messages";
+import { holdsCopy, storageView } from "@/storage/folderCopy/storageView";
+import { useStorageController } from "@/storage/folderCopy/useStorageController";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 
 /** The storage controller for screens without a status line: one notice tells all, a failed first save too. */
@@ -31,7 +31,7 @@ export function useFolderChoice() {
     },
     /** Putting the question off doesn't switch a connected copy off. */
     decideLater(): void {
-      if (!isMirroring()) writeStorageMode("undecided");
+      if (!isFolderConnected()) writeStorageMode("undecided");
     },
   };
 }

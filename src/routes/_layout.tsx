@@ -21,7 +21,7 @@ import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
 import { SpatialNavigationProvider } from "@/shell/SpatialNavigation";
 import { TouchTraceRoot } from "@/shell/touchTrace/TouchTraceRoot";
 import { UpdateOffer } from "@/shell/UpdateOffer";
-import { LocalFolderSync } from "@/storage/mirror/LocalFolderSync";
+import { LocalFolderSync } from "@/storage/folderCopy/LocalFolderSync";
 import { OverlayHosts } from "@/surfaces/OverlayHosts";
 import { redirectSystemPath } from "./+native-intent";
 import { routeTable } from "./+table";

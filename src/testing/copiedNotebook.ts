@@ -1,9 +1,9 @@
 import { storeAssetFiles } from "@/media/files/assetCommit";
 import { createMemoryDisk } from "@/platform/fakes/memoryDisk";
-import type { FolderAdapter } from "@/storage/mirror/adapters/folderAdapter";
-import { loadFolder } from "@/storage/mirror/copy/load";
-import { readLocalAttachment } from "@/storage/mirror/copy/localAttachments";
-import { publishFolder, type WrittenFiles } from "@/storage/mirror/copy/publish";
+import type { FolderAdapter } from "@/storage/folderCopy/adapters/folderAdapter";
+import { loadFolder } from "@/storage/folderCopy/files/load";
+import { readLocalAttachment } from "@/storage/folderCopy/files/localAttachments";
+import { publishFolder, type WrittenFiles } from "@/storage/folderCopy/files/publish";
 import { createCountingIds, openTestDatabase } from "./database";
 
 export const load = (folder: FolderAdapter) => loadFolder(folder, { localUserId: "new-user", now: 1 });
@@ -53,18 +53,18 @@ export async function openNotebookToCopy({ title }: { title?: string } = {}) {
       const { id } = await db.sendMessage({ conversationId, text, assetIds: file ? [file.assetId] : [] });
       return { messageId: id, fileId: file?.fileId ?? "" };
     },
-    /** Takes the snapshot; the answer publishes it, as often as a test likes. */
+    /** Takes the snapshot; the answer saves it, as often as a test likes. */
     async prepareSave() {
       clock.advance();
       const [snapshot, ownerId] = [await db.portable.exportSnapshot(), await db.portable.ownerId()];
-      const publish = (folder: FolderAdapter, writtenBefore: WrittenFiles = new Map()) =>
+      const save = (folder: FolderAdapter, writtenBefore: WrittenFiles = new Map()) =>
         publishFolder(folder, {
           snapshot,
           ownerId,
           writtenBefore,
           localAttachment: (source) => readLocalAttachment(files, source),
         });
-      return Object.assign(publish, { snapshot });
+      return Object.assign(save, { snapshot });
     },
     async save(folder: FolderAdapter, writtenBefore?: WrittenFiles) {
       return (await this.prepareSave())(folder, writtenBefore);

@@ -3,7 +3,7 @@ import {
   type FolderAdapter,
   namesInside,
   readingFrom,
-} from "@/storage/mirror/adapters/folderAdapter";
+} from "@/storage/folderCopy/adapters/folderAdapter";
 
 export type MemoryFolder = ReturnType<typeof createMemoryFolder>;
 

@@ -10,10 +10,10 @@ import { importsRootDirectory } from "@/platform/storage/storageDirectories";
 import { openSqliteOrvellineDatabase } from "@/repositories/client";
 import { runStartUpMaintenance } from "@/shell/maintenance";
 import { openNotebook, resetNotebook } from "@/shell/openNotebook";
-import { withCopyWorker } from "@/storage/mirror/copyWorker";
-import { forgetFolder } from "@/storage/mirror/folderAccess";
-import { isMirroring } from "@/storage/mirror/folderState";
-import { saveToFolder } from "@/storage/mirror/save";
+import { withCopyWorker } from "@/storage/folderCopy/copyWorker";
+import { forgetFolder } from "@/storage/folderCopy/folderAccess";
+import { isFolderConnected } from "@/storage/folderCopy/folderState";
+import { saveToFolder } from "@/storage/folderCopy/save";
 import { openRemoteDatabase } from "@/testing/remoteDatabase";
 
 vi.mock("@/platform/files/pageFiles", () => import("@/platform/fakes/pageFiles"));
@@ -58,7 +58,7 @@ test("there is no copy, and the notebook stays connected to its folder", async (
   for (const [key, value] of Object.entries(connection)) storedValues.set(`orvelline.storage.${key}`, value);
   const before = new Map(storedValues);
 
-  expect([isMirroring(), await saveToFolder(db)]).toEqual([false, false]);
+  expect([isFolderConnected(), await saveToFolder(db)]).toEqual([false, false]);
   await expect(withCopyWorker((run) => run("openCopy", new Blob()))).rejects.toThrow("has no copy");
   forgetFolder();
   expect(storedValues).toEqual(before);

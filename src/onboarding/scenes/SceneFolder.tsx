@@ -1,7 +1,7 @@
 import { Text } from "@/design/Text";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
-import type { Notice } from "@/storage/mirror/messages";
-import { NoticeLine } from "@/storage/mirror/NoticeLine";
+import type { Notice } from "@/storage/folderCopy/messages";
+import { NoticeLine } from "@/storage/folderCopy/NoticeLine";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { Card, Chips, DemoLabel, FolderRow, Row } from "../kit/cardMocks";

@@ -7,7 +7,7 @@ import { Text } from "@/design/Text";
 import { radius } from "@/design/theme/tokens";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useStore } from "@/lib/useStore";
-import { holdsCopy, storageView } from "@/storage/mirror/storageView";
+import { holdsCopy, storageView } from "@/storage/folderCopy/storageView";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ActivityMiniBoard } from "../activity/ActivityMiniBoard";
 import { useActivity } from "../activity/useActivity";

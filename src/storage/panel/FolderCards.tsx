@@ -6,10 +6,10 @@ import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { useInfoHint } from "@/surfaces/hints/useInfoHint";
-import { folderStatus, wayToRestore } from "../mirror/messages";
-import { NoticeLine } from "../mirror/NoticeLine";
-import { isNotebookBlank } from "../mirror/restore";
-import type { StorageController } from "../mirror/useStorageController";
+import { folderStatus, wayToRestore } from "../folderCopy/messages";
+import { NoticeLine } from "../folderCopy/NoticeLine";
+import { isNotebookBlank } from "../folderCopy/restore";
+import type { StorageController } from "../folderCopy/useStorageController";
 import { CardTile, CardTitle, StorageCard } from "./cardParts";
 import styles from "./cards.module.css";
 

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { css } from "@/design/css";
 import { Text } from "@/design/Text";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { useStorageController } from "../mirror/useStorageController";
+import { useStorageController } from "../folderCopy/useStorageController";
 import { CardTile, CardTitle, StorageCard } from "./cardParts";
 import styles from "./cards.module.css";
 import { FolderCard, RestoreCard } from "./FolderCards";

@@ -1,6 +1,6 @@
 import { CACHE_URI, fileUri } from "@/platform/files/addresses";
 import { fileSystem } from "@/platform/files/pageFiles";
-import { removeOldZips } from "../mirror/zipFiles";
+import { removeOldZips } from "../folderCopy/zipFiles";
 
 /** Whoever writes into one of these makes it again, so they can go at any time. */
 export const TEMPORARY_FOLDERS = ["pasted-images", "conversation-exports", "document-exports"];

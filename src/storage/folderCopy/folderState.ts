@@ -13,7 +13,7 @@ const writes = createStore(0);
 
 // What can't be read is absent and a failed write is ignored: the folder itself says whose it is and what it holds.
 
-// The benchmark's database knows of no folder, or it would be published over the notebook's copy.
+// The benchmark's database knows of no folder, or it would be saved over the notebook's copy.
 
 function read(key: string): string | null {
   if (timelineBenchmarkEnabled) return null;
@@ -73,4 +73,4 @@ export const folderState = {
 };
 
 /** Whether changes are to be saved to a folder. */
-export const isMirroring = (): boolean => readStorageMode() === "local" && folderState.uri() !== null;
+export const isFolderConnected = (): boolean => readStorageMode() === "local" && folderState.uri() !== null;

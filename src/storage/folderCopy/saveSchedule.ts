@@ -3,13 +3,13 @@ import { plainEqual } from "@/lib/plainEqual";
 import type { Store } from "@/lib/store";
 import type { Timers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
-import { folderState, isMirroring } from "./folderState";
+import { folderState, isFolderConnected } from "./folderState";
 
 export const SAVE_DEBOUNCE_MS = 5000;
 /** Whoever types changes a draft every few seconds. */
 export const DRAFT_SAVE_DELAY_MS = 60_000;
 
-interface SyncOptions {
+interface ScheduleOptions {
   portable: Pick<DatabaseClient["portable"], "changeCounts" | "nextChange">;
   /** Never rejects. */
   save(): Promise<unknown>;
@@ -23,14 +23,20 @@ interface SyncOptions {
 const giveUp = () => {};
 
 /** Saves a few seconds after the changes stop, and at once when the app is left or comes back. Returns a function that ends it. */
-export function startFolderSync({ portable, save, flushDrafts, appState, timers }: SyncOptions): () => void {
+export function startSaveSchedule({
+  portable,
+  save,
+  flushDrafts,
+  appState,
+  timers,
+}: ScheduleOptions): () => void {
   let cancelTimer: (() => void) | null = null;
   let stopped = false;
 
   async function flush(evenUnchanged = false): Promise<void> {
     cancelTimer?.();
     cancelTimer = null;
-    if (!isMirroring()) return;
+    if (!isFolderConnected()) return;
     await flushDrafts();
     const unchanged = plainEqual(await portable.changeCounts(), folderState.savedChanges());
     if (!stopped && (evenUnchanged || !unchanged)) await save();
@@ -42,7 +48,7 @@ export function startFolderSync({ portable, save, flushDrafts, appState, timers 
   }
 
   function noteChange(before: ChangeCounts | null, now: ChangeCounts): void {
-    if (stopped || !isMirroring()) return;
+    if (stopped || !isFolderConnected()) return;
     if (now.content !== before?.content) flushAfter(SAVE_DEBOUNCE_MS);
     else if (now.drafts !== before.drafts && !cancelTimer) flushAfter(DRAFT_SAVE_DELAY_MS);
   }

@@ -21,7 +21,7 @@ import {
 import { legacyEntries, legacyGenerations } from "./legacy";
 
 /** The generation is whole by now, and what fails to go does it no harm. */
-const leaveIt = () => {};
+const ignoreFailure = () => {};
 
 /** The name of the file for which the browser left this one behind, when it was killed in the middle of a write. */
 const swappedName = (name: string) => /^(.+?)(\.\d+)?\.crswap$/.exec(name)?.[1];
@@ -56,7 +56,7 @@ async function pruneConversations(
   await inParallel(others, (name) =>
     isOurs(swappedName(name) ?? name)
       .then((ours) => (ours ? removeFile(folder, pathOf(name)) : undefined))
-      .catch(leaveIt),
+      .catch(ignoreFailure),
   );
 }
 
@@ -65,7 +65,7 @@ async function pruneAttachments(folder: FolderAdapter, old: FolderManifest | nul
   const held = new Set(filesOf(manifest.attachments).map(foldedName));
   await inParallel(
     filesOf((old?.attachments ?? []).filter(isSoundEntry)).filter((path) => !held.has(foldedName(path))),
-    (path) => removeFile(folder, path).catch(leaveIt),
+    (path) => removeFile(folder, path).catch(ignoreFailure),
   );
 }
 
@@ -78,7 +78,7 @@ async function removeSwapFiles(
   for (const name of await folder.list(directory)) {
     const path = `${directory}/${name}`;
     if (ourNames.test(swappedName(name) ?? "") && !held.has(foldedName(path)))
-      await removeFile(folder, path).catch(leaveIt);
+      await removeFile(folder, path).catch(ignoreFailure);
   }
 }
 
@@ -101,5 +101,5 @@ export async function pruneFolder(
 export async function removeLegacyLayout(folder: FolderAdapter, manifest: FolderManifest): Promise<void> {
   const generations = await legacyGenerations(folder);
   if (generations.length === 0 || (await folder.readText(STATE))?.length !== manifest.stateLength) return;
-  for (const path of await legacyEntries(folder, generations)) await folder.remove(path).catch(leaveIt);
+  for (const path of await legacyEntries(folder, generations)) await folder.remove(path).catch(ignoreFailure);
 }

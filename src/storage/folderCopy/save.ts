@@ -4,8 +4,8 @@ import { plainEqual } from "@/lib/plainEqual";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
-import type { WrittenFiles } from "./copy/publish";
 import { type RunJob, withCopyWorker } from "./copyWorker";
+import type { WrittenFiles } from "./files/publish";
 import { openFolder } from "./folderAccess";
 import { type FolderError, folderState } from "./folderState";
 

@@ -26,7 +26,7 @@ import { legacyFiles, loadLegacyGeneration } from "./legacy";
 import { holdsState, markdownPaths } from "./ownership";
 import { readState } from "./state";
 
-/** An attachment whose receipt is valid and whose payload is whole, as far as can be told. */
+/** An attachment whose receipt is valid and whose payload seems whole. */
 export interface LoadedAttachment extends AttachmentSource {
   size: number;
   path: string;
@@ -49,7 +49,7 @@ async function findPayload(folder: FolderAdapter, id: string, displayName: strin
   return (await folder.size(own)) === null ? payloadPath(attachmentFileName(id, displayName)) : own;
 }
 
-/** Where an attachment's files lie. Without a path, the receipt's name tells it. */
+/** Where an attachment's files lie. Without a path, the name in the receipt gives it. */
 type Locate = (source: AttachmentSource) => { receipt: string; path?: string };
 
 async function findAttachment(folder: FolderAdapter, source: AttachmentSource, locate: Locate) {

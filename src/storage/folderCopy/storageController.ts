@@ -54,7 +54,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
   }
 
   /** Whether the copy has messages of which the notebook has none any more: a save would erase the last of them. */
-  async function outlivesNotebook(run: RunJob, root: FileSystemDirectoryHandle): Promise<boolean> {
+  async function holdsOnlyLostMessages(run: RunJob, root: FileSystemDirectoryHandle): Promise<boolean> {
     const copy = await run("openCopy", root);
     return !!copy?.messages && !(await db.portable.holdsMessageOf(await run("messageIds")));
   }
@@ -63,9 +63,9 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
   async function take(run: RunJob, picked: FileSystemDirectoryHandle): Promise<Outcome | "connected"> {
     const root = await run("resolveRoot", picked, true);
     if (!root) return "chooseFailed";
-    const standing = await run("standing", root, await db.portable.ownerId());
+    const ownership = await run("ownership", root, await db.portable.ownerId());
     // The earlier copy of a notebook that was emptied, and perhaps begun anew, counts as another one's.
-    if (standing === "foreign" || (standing === "own" && (await outlivesNotebook(run, root))))
+    if (ownership === "foreign" || (ownership === "own" && (await holdsOnlyLostMessages(run, root))))
       return (await isNotebookBlank(db)) ? offerRestore(run, root) : "foreign";
     await connectFolder(root, null);
     return "connected";

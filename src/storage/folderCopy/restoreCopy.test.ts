@@ -7,9 +7,9 @@ import { openNotebookToCopy } from "@/testing/copiedNotebook";
 import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
 import { createZipFolder, foldersOfZip } from "./adapters/zipFolder";
-import { MANIFEST, STATE, STATE_PREVIOUS } from "./copy/layout";
-import { openCopy } from "./copy/openCopy";
-import { isRoot } from "./copy/ownership";
+import { MANIFEST, STATE, STATE_PREVIOUS } from "./files/layout";
+import { openCopy } from "./files/openCopy";
+import { isRoot } from "./files/ownership";
 import { restoreCopy } from "./restoreCopy";
 
 type Notebook = Awaited<ReturnType<typeof openNotebookToCopy>>;

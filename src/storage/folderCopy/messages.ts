@@ -5,7 +5,7 @@ import type { StringTable } from "@/strings/table";
 import { fillTemplate } from "@/strings/template";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
-import type { CopySummary } from "./copy/openCopy";
+import type { CopySummary } from "./files/openCopy";
 import type { StorageView } from "./storageView";
 
 export interface Notice {

@@ -5,7 +5,7 @@ import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { createHeldClock, openTestDatabase } from "@/testing/database";
 import { createHeldTimers } from "@/testing/heldTimers";
 import { folderState } from "./folderState";
-import { startFolderSync } from "./folderSync";
+import { startSaveSchedule } from "./saveSchedule";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
@@ -27,7 +27,7 @@ async function connected() {
   }
   async function start() {
     onTestFinished(
-      startFolderSync({ portable: db.portable, save, flushDrafts: async () => {}, appState, timers }),
+      startSaveSchedule({ portable: db.portable, save, flushDrafts: async () => {}, appState, timers }),
     );
     await wait();
   }

@@ -7,27 +7,27 @@ import { serveCalls } from "@/platform/worker/rpc";
 import { createDeviceFolderAdapter, unlessMissing } from "./adapters/deviceFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
 import { createZipFolder, foldersOfZip } from "./adapters/zipFolder";
-import { readLocalAttachment } from "./copy/localAttachments";
-import { type OpenCopy, openCopy } from "./copy/openCopy";
-import { isRoot, standingOf } from "./copy/ownership";
-import { publishFolder, type WrittenFiles } from "./copy/publish";
+import { readLocalAttachment } from "./files/localAttachments";
+import { type OpenCopy, openCopy } from "./files/openCopy";
+import { isRoot, readOwnership } from "./files/ownership";
+import { publishFolder, type WrittenFiles } from "./files/publish";
 import { removeOldZips, ZIPS } from "./zipFiles";
 
 const ROOT_NAME = "Orvelline";
 
-async function publish(folder: FolderAdapter, state: Blob, ownerId: string, writtenBefore: WrittenFiles) {
-  const published = await publishFolder(folder, {
+async function save(folder: FolderAdapter, state: Blob, ownerId: string, writtenBefore: WrittenFiles) {
+  const saved = await publishFolder(folder, {
     snapshot: parseSnapshot(await state.text()),
     ownerId,
     localAttachment: (source) => readLocalAttachment(privateFiles, source),
     writtenBefore,
   });
-  if (!published) return null;
+  if (!saved) return null;
   return {
-    createdAtMs: published.manifest.createdAtMs,
-    skipped: published.skipped,
-    lackedRoom: published.lackedRoom,
-    written: published.written,
+    createdAtMs: saved.manifest.createdAtMs,
+    skipped: saved.skipped,
+    lackedRoom: saved.lackedRoom,
+    written: saved.written,
   };
 }
 
@@ -53,11 +53,11 @@ function opened(): OpenCopy {
 const jobs = {
   resolveRoot,
 
-  standing: (root: FileSystemDirectoryHandle, ownerId: string) =>
-    standingOf(createDeviceFolderAdapter(root), ownerId),
+  ownership: (root: FileSystemDirectoryHandle, ownerId: string) =>
+    readOwnership(createDeviceFolderAdapter(root), ownerId),
 
   saveToDirectory: (root: FileSystemDirectoryHandle, state: Blob, ownerId: string, written: WrittenFiles) =>
-    publish(createDeviceFolderAdapter(root), state, ownerId, written),
+    save(createDeviceFolderAdapter(root), state, ownerId, written),
 
   /** The zip grows in a private file, so that its size is not limited by the memory. */
   async saveToZip(state: Blob, ownerId: string): Promise<{ zip: Blob; skipped: string[] }> {
@@ -66,13 +66,13 @@ const jobs = {
     const file = await openSyncFile(uri);
     try {
       const folder = createZipFolder((chunk) => writeWhole(file, chunk, file.getSize()));
-      const published = await publish(folder, state, ownerId, new Map());
+      const saved = await save(folder, state, ownerId, new Map());
       await folder.finish();
       file.flush();
       file.close();
       const zip = await privateFiles.read(uri);
-      if (!zip || !published) throw new Error("the zip was not written");
-      return { zip, skipped: published.skipped };
+      if (!zip || !saved) throw new Error("the zip was not written");
+      return { zip, skipped: saved.skipped };
     } catch (error) {
       file.close();
       await privateFiles.remove(uri);

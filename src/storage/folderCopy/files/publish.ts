@@ -30,14 +30,14 @@ import {
   STATE_PREVIOUS,
 } from "./layout";
 import type { LocalAttachment } from "./localAttachments";
-import { standingOf, writeOwnerMark } from "./ownership";
+import { readOwnership, writeOwnerMark } from "./ownership";
 import { pruneFolder, removeLegacyLayout } from "./prune";
 import { readState } from "./state";
 
 /** The digest of each small file that a save left in a folder, by its path. */
 export type WrittenFiles = ReadonlyMap<string, string>;
 
-export interface Publication {
+export interface SaveInput {
   snapshot: PortableSnapshot;
   ownerId: string;
   localAttachment(source: AttachmentSource): Promise<LocalAttachment | null>;
@@ -45,7 +45,7 @@ export interface Publication {
   writtenBefore: WrittenFiles;
 }
 
-export interface Published {
+export interface SaveResult {
   manifest: FolderManifest;
   /** For each attachment that could not be copied, its id and the reason. */
   skipped: string[];
@@ -70,7 +70,7 @@ function createWriter(folder: FolderAdapter, writtenBefore: WrittenFiles) {
 async function copyAttachments(
   folder: FolderAdapter,
   write: (path: string, text: string) => Promise<void>,
-  { snapshot, localAttachment }: Publication,
+  { snapshot, localAttachment }: SaveInput,
   oldEntries: ReadonlyMap<string, ManifestAttachment>,
   names: ReadonlyMap<string, string>,
 ) {
@@ -120,17 +120,14 @@ async function namesOfOwnNotes(folder: FolderAdapter, old: FolderManifest | null
  * Writes one generation. Wherever it is cut off, the folder loads as the generation before or as this one:
  * nothing is removed until the manifest is written. Into another notebook's copy it writes nothing, and answers null.
  */
-export async function publishFolder(
-  folder: FolderAdapter,
-  publication: Publication,
-): Promise<Published | null> {
-  const standing = await standingOf(folder, publication.ownerId);
-  if (standing === "foreign") return null;
-  if (standing === "unused") await writeOwnerMark(folder, publication.ownerId);
+export async function publishFolder(folder: FolderAdapter, input: SaveInput): Promise<SaveResult | null> {
+  const ownership = await readOwnership(folder, input.ownerId);
+  if (ownership === "foreign") return null;
+  if (ownership === "unused") await writeOwnerMark(folder, input.ownerId);
 
   const old = await readManifest(folder);
-  const snapshot = redactDeleted(publication.snapshot);
-  const { write, written } = createWriter(folder, publication.writtenBefore);
+  const snapshot = redactDeleted(input.snapshot);
+  const { write, written } = createWriter(folder, input.writtenBefore);
   const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
   const oldNames = [...oldEntries.values()].map(
     ({ kind, id, path }) => [storageKeyOf(kind, id), path.slice(payloadPath("").length)] as const,
@@ -139,7 +136,7 @@ export async function publishFolder(
   const { attachments, skipped, lackedRoom } = await copyAttachments(
     folder,
     write,
-    { ...publication, snapshot },
+    { ...input, snapshot },
     oldEntries,
     names,
   );

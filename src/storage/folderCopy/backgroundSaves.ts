@@ -5,9 +5,9 @@ import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
 import { type FolderError, folderState } from "./folderState";
-import { startFolderSync } from "./folderSync";
 import { noticeOf, saveProblemOf } from "./messages";
 import { saveToFolder } from "./save";
+import { startSaveSchedule } from "./saveSchedule";
 import { createStorageController } from "./storageController";
 import { storageView } from "./storageView";
 
@@ -33,7 +33,7 @@ function showProblem(db: DatabaseClient): void {
   }
   const undo = view.reachable ? undefined : { title, label: title, hint: text, onPress };
   const banner = showBanner({ ...BANNER, text, undo });
-  // The storage panel offers the same way out, and the banner would go on telling of what is over.
+  // The storage panel offers the same way out, and the banner would go on naming a fault that is over.
   const stopWatching = storageView.subscribe(() => {
     if (saveProblemOf(storageView.getSnapshot(), language) !== null) return;
     stopWatching();
@@ -42,21 +42,21 @@ function showProblem(db: DatabaseClient): void {
 }
 
 /**
- * Keeps the connected folder up to date. A copy must not stop in silence, so each reason is told once per start,
+ * Keeps the connected folder up to date. A copy must not stop in silence, so each error is shown once per start,
  * and again when it returns after a good save: a permission given "this time" also ends while the tab is hidden.
  */
 export function startBackgroundSaves(db: DatabaseClient): () => void {
-  const told = new Set<FolderError>();
+  const shown = new Set<FolderError>();
   async function save() {
-    if ([null, "partial"].includes(folderState.lastError())) told.clear();
+    if ([null, "partial"].includes(folderState.lastError())) shown.clear();
     if (await saveToFolder(db)) return;
     const error = folderState.lastError();
     // Nobody sees the banner of a hidden page, and its return tries again.
-    if (error === null || told.has(error) || appState.getSnapshot() !== "active") return;
-    told.add(error);
+    if (error === null || shown.has(error) || appState.getSnapshot() !== "active") return;
+    shown.add(error);
     showProblem(db);
   }
-  return startFolderSync({
+  return startSaveSchedule({
     portable: db.portable,
     save,
     flushDrafts: saveUnsentText,

@@ -4,7 +4,7 @@ import { fieldsOf, MANIFEST, OWNER, STATE, STATE_PREVIOUS } from "./layout";
 import { legacyGenerations } from "./legacy";
 
 /** "unused": nothing of ours is there. "foreign": a copy, or what is left of one, that isn't this notebook's. */
-export type FolderStanding = "unused" | "own" | "foreign";
+export type FolderOwnership = "unused" | "own" | "foreign";
 
 export async function markdownPaths(folder: FolderAdapter): Promise<string[]> {
   const names = (await folder.list(CONVERSATIONS_DIRECTORY)).filter((name) => name.endsWith(".md"));
@@ -33,7 +33,7 @@ async function readOwnerMark(folder: FolderAdapter): Promise<string | null> {
 export const writeOwnerMark = (folder: FolderAdapter, ownerId: string): Promise<void> =>
   folder.writeText(OWNER, JSON.stringify({ version: 1, id: ownerId }));
 
-export async function standingOf(folder: FolderAdapter, ownerId: string): Promise<FolderStanding> {
+export async function readOwnership(folder: FolderAdapter, ownerId: string): Promise<FolderOwnership> {
   const mark = await readOwnerMark(folder);
   if (mark !== null) return mark === ownerId ? "own" : "foreign";
   return (await holdsCopy(folder)) ? "foreign" : "unused";

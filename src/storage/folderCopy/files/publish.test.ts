@@ -59,18 +59,18 @@ test.each([false, true])(
     const third = await trip.prepareSave();
     const generations = [good, ...[second, third].map(({ snapshot }) => redactDeleted(snapshot))];
 
-    async function cut(before: MemoryFolder, publish: typeof second, operation: number) {
+    async function cut(before: MemoryFolder, save: typeof second, operation: number) {
       const folder = createMemoryFolder(before.files);
       const failure = failureAt(operation, killed);
-      const published = await publish(folder.open(failure.strike)).catch(() => null);
+      const saved = await save(folder.open(failure.strike)).catch(() => null);
       const loaded = await load(folder.open());
       const manifest = manifestOf(folder);
       expect(loaded?.snapshot).toEqual(generations.find((each) => each.createdAtMs === manifest.createdAtMs));
       expect(loaded?.attachments.map(keyOf)).toEqual(expect.arrayContaining(manifest.attachments.map(keyOf)));
-      if (published?.skipped.length === 0)
+      if (saved?.skipped.length === 0)
         expect(loaded).toMatchObject({
           complete: true,
-          snapshot: { createdAtMs: publish.snapshot.createdAtMs },
+          snapshot: { createdAtMs: save.snapshot.createdAtMs },
         });
       return failure.hasStruck() ? folder : null;
     }

@@ -10,7 +10,7 @@ vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue")
 vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
 vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
 
-test("a folder that can't be reached is told in a banner, which goes as soon as that is over", async () => {
+test("a banner says that the folder can't be reached, and goes as soon as that is over", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
   const { db } = await openTestDatabase();

@@ -1,7 +1,7 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { DataWorkerStoppedError } from "@/platform/worker/dataWorker";
 import type { DatabaseClient } from "@/repositories/client";
-import type { OpenCopy } from "./copy/openCopy";
+import type { OpenCopy } from "./files/openCopy";
 
 /** For the steps that can no longer change the outcome. */
 export const reportOnly = (error: unknown): void => diagnostics.report("local_folder_restore_failed", error);
