@@ -1,4 +1,4 @@
-import type { TextMark, TextMarkType } from "./markTypes";
+import { INLINE_MARK_TYPES, TEXT_MARKS, type TextMark, type TextMarkType, TYPED_MARKERS } from "./markTypes";
 import type { IsNewMarker } from "./newMarkers";
 import { hasLetterOrNumber, isWhiteSpace, type TextRange } from "./text";
 
@@ -19,13 +19,8 @@ export interface SyntaxReading {
   found: TypedSyntax;
 }
 
-const MARKER_TYPES = new Map<string, TextMarkType>([
-  ["*", "bold"],
-  ["_", "italic"],
-  ["~", "strike"],
-  ["`", "monospace"],
-]);
-const OPENING_CONTEXT = /[\s([{"'“‘>*_~`]/;
+const MARKER_TYPES = new Map(INLINE_MARK_TYPES.map((type) => [TEXT_MARKS[type].typed, type]));
+const OPENING_CONTEXT = new RegExp(`[\\s([{"'“‘>${TYPED_MARKERS}]`);
 
 /** Adds the emphasis pairs between two offsets to `found`. Pairs close innermost first. */
 export function readEmphasis({ text, isNew, found }: SyntaxReading, from: number, to: number): void {

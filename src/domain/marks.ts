@@ -2,28 +2,14 @@ import {
   isBlockMarkType,
   isTextMarkType,
   TEXT_MARK_TYPES,
+  TEXT_MARKS,
   type TextMark,
   type TextMarkType,
 } from "./markTypes";
 import { linesOf, snapOffset, type TextRange } from "./text";
 
-// Stored lists are compared as text, so this order must stay. It is not that of `TEXT_MARK_TYPES`.
-const SORT_RANK: Record<TextMarkType, number> = {
-  bold: 0,
-  italic: 1,
-  underline: 2,
-  strike: 3,
-  monospace: 4,
-  heading: 5,
-  heading2: 6,
-  heading3: 7,
-  quote: 8,
-  codeblock: 9,
-  highlight: 10,
-};
-
 const byStartThenRank = (a: TextMark, b: TextMark) =>
-  a.start - b.start || SORT_RANK[a.type] - SORT_RANK[b.type];
+  a.start - b.start || TEXT_MARKS[a.type].rank - TEXT_MARKS[b.type].rank;
 
 /** What a text can carry of a mark: nothing, the mark within the text's bounds, or one piece per line. */
 function piecesOf(mark: TextMark, text: string): TextMark[] {

@@ -1,9 +1,10 @@
+import { TYPED_MARKERS } from "./markTypes";
 import type { TextRange } from "./text";
 
 /** Says whether the marker at an offset was typed just now, and so may count as syntax. */
 export type IsNewMarker = (offset: number) => boolean;
 
-const MARKER = /[#>*_~`-]/g;
+const MARKER = new RegExp(`[#>${TYPED_MARKERS}-]`, "g");
 /** Stands for the start and the end of a text, which tell as much about a marker as a neighbour does. */
 const EDGE = "\0";
 /** Long stretches are paired first, so that a chance likeness can't take a marker from its true place. */

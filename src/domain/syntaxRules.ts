@@ -1,5 +1,7 @@
-import type { TextMark } from "./markTypes";
+import { type TextMark, TYPED_MARKERS } from "./markTypes";
 import { clampOffset } from "./text";
+
+const SYNTAX = new RegExp(`[#>.•${TYPED_MARKERS}-]`, "g");
 
 export const isFenceLine = (line: string): boolean => line.trim() === "```";
 
@@ -21,7 +23,7 @@ export function maskCode(text: string, marks: readonly TextMark[]): string {
   let masked = "";
   for (const mark of code.sort((a, b) => a.start - b.start)) {
     masked += text.slice(masked.length, clampOffset(text, mark.start));
-    masked += text.slice(masked.length, clampOffset(text, mark.end)).replace(/[#>*_~`.•-]/g, "\uFFFC");
+    masked += text.slice(masked.length, clampOffset(text, mark.end)).replace(SYNTAX, "\uFFFC");
   }
   return masked + text.slice(masked.length);
 }

@@ -1,7 +1,7 @@
 import { readEmphasis, type SyntaxReading, type TypedSyntax } from "./inlineSyntax";
 import { trimWithMarks } from "./markEdits";
 import { normalizeMarks } from "./marks";
-import type { MarkedText, TextMark } from "./markTypes";
+import { HEADING_TYPES, type MarkedText, type TextMark } from "./markTypes";
 import { findNewMarkers, hasNewMarker } from "./newMarkers";
 import { isFenceLine, maskCode, readHeadingOpener, readQuote } from "./syntaxRules";
 import { linesOf, type TextRange } from "./text";
@@ -22,8 +22,7 @@ function readHeading(reading: SyntaxReading, { start: lineStart, end }: TextRang
   const signs = [{ start: lineStart, end: start }, ...(closer ? [{ start: titleEnd, end: rest }] : [])];
   if (!signs.some((range) => hasNewMarker(isNew, text, range))) return false;
   found.hidden.push(...signs);
-  const level = opener.signs.length;
-  const type = level === 1 ? "heading" : level === 2 ? "heading2" : "heading3";
+  const type = HEADING_TYPES[opener.signs.length - 1] ?? "heading";
   found.marks.push({ start, end: start + text.slice(start, titleEnd).trimEnd().length, type });
   readEmphasis(reading, start, titleEnd);
   readEmphasis(reading, rest, end);

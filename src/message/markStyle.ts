@@ -23,6 +23,29 @@ export function headingFontSizes({ fontSize }: Pick<TextStyle, "fontSize">): [nu
   return [fontSize + first, fontSize + second, fontSize + third];
 }
 
+interface TypeLook {
+  style?: MarkStyle;
+  /** Lines of several types add up. */
+  line?: "underline" | "line-through";
+  /** Whether the overlay lies behind it. */
+  overlaid?: true;
+}
+
+/** A heading's size comes from its base, a highlight's colours from the theme. */
+const LOOKS: Record<TextMarkType, TypeLook> = {
+  bold: { style: { fontWeight: "bold" } },
+  italic: { style: { fontStyle: "italic" } },
+  underline: { line: "underline" },
+  strike: { line: "line-through" },
+  monospace: { style: { fontFamily: "monospace" }, overlaid: true },
+  highlight: {},
+  heading: { style: { fontWeight: "bold" } },
+  heading2: { style: { fontWeight: "bold" } },
+  heading3: { style: { fontWeight: "bold" } },
+  quote: { style: { fontStyle: "italic" }, overlaid: true },
+  codeblock: { style: { fontFamily: "monospace" }, overlaid: true },
+};
+
 /** The look of a run with these marks. `overlay` lies behind quotes and code, unless a highlight does. */
 export function markStyle(
   types: readonly TextMarkType[],
@@ -30,8 +53,8 @@ export function markStyle(
   headingBase: Pick<TextStyle, "fontSize" | "lineHeight">,
   highlight?: { fill: string; text: string },
 ): MarkStyle {
-  const has = (...wanted: TextMarkType[]) => wanted.some((type) => types.includes(type));
-  const style: MarkStyle = {};
+  const looks = types.map((type) => LOOKS[type]);
+  const style: MarkStyle = Object.assign({}, ...looks.map((look) => look.style));
 
   // Of several heading marks on one run, the largest heading wins.
   const step = HEADING_STEPS.find((_, index) => types.some((type) => headingLevel(type) === index + 1));
@@ -39,13 +62,10 @@ export function markStyle(
     style.fontSize = headingBase.fontSize + step;
     style.lineHeight = headingBase.lineHeight + step;
   }
-  if (step !== undefined || has("bold")) style.fontWeight = "bold";
-  if (has("italic", "quote")) style.fontStyle = "italic";
-  const lines = [has("underline") && "underline", has("strike") && "line-through"].filter(Boolean);
+  const lines = looks.flatMap((look) => look.line ?? []);
   if (lines.length > 0) style.textDecorationLine = lines.join(" ");
-  if (has("monospace", "codeblock")) style.fontFamily = "monospace";
-  if (has("quote", "monospace", "codeblock")) style.backgroundColor = overlay;
-  if (highlight && has("highlight")) {
+  if (looks.some((look) => look.overlaid)) style.backgroundColor = overlay;
+  if (highlight && types.includes("highlight")) {
     style.backgroundColor = highlight.fill;
     style.color = highlight.text;
   }

@@ -1,4 +1,4 @@
-import type { TextMarkType, TextRange } from "@/domain";
+import { INLINE_MARK_TYPES, TEXT_MARKS, type TextMarkType, type TextRange } from "@/domain";
 import { listen, together } from "@/lib/listen";
 import { shortcutKey } from "@/platform/input/textEditing";
 import { keyboard } from "@/platform/keyboard/keyboard";
@@ -13,12 +13,6 @@ interface FieldGestures {
   takeJustSent(): boolean;
 }
 
-const STYLE_KEYS = new Map<string | null, TextMarkType>([
-  ["b", "bold"],
-  ["i", "italic"],
-  ["u", "underline"],
-]);
-
 const isMenuKey = ({ key, shiftKey }: KeyboardEvent) => key === "ContextMenu" || (key === "F10" && shiftKey);
 
 /** The field's shortcuts, and the two ways to ask for its tools: the menu key, and a second tap on the caret. */
@@ -31,7 +25,7 @@ export function attachFieldGestures(
   return together(
     listen<KeyboardEvent>(element, "keydown", (event) => {
       const key = event.shiftKey ? null : shortcutKey(event);
-      const type = STYLE_KEYS.get(key);
+      const type = INLINE_MARK_TYPES.find((each) => TEXT_MARKS[each].shortcut === key);
       if (type) on.toggle(type);
       else if (key === "enter") on.submit();
       else if (isMenuKey(event)) on.requestTools("key");

@@ -1,4 +1,4 @@
-import { type TextMark, type TextMarkType, type TextRange, typesAt } from "@/domain";
+import { INLINE_MARK_TYPES, type TextMark, type TextMarkType, type TextRange, typesAt } from "@/domain";
 import type { Content } from "@/drafts/content";
 import type { Timers } from "@/platform/timers";
 import { caretAt, isSameRange } from "./textChange";
@@ -6,12 +6,10 @@ import { caretAt, isSameRange } from "./textChange";
 /** A burst of selection changes is judged once, this long after the last. */
 export const TYPING_SETTLE_MS = 50;
 
-const INLINE_TYPES = ["bold", "italic", "underline", "strike", "monospace"] as const;
-
-/** The inline types of the character before the caret. */
+/** The inline types of the character before the caret. A highlight marks what stands there, so typing doesn't go on with it. */
 export function inlineTypesAt(marks: readonly TextMark[], caret: number): TextMarkType[] {
   const types = typesAt(marks, caretAt(caret));
-  return INLINE_TYPES.filter((type) => types.has(type));
+  return INLINE_MARK_TYPES.filter((type) => type !== "highlight" && types.has(type));
 }
 
 interface TypingStylesOptions {

@@ -1,13 +1,11 @@
-import { headingLevel, isBlockMarkType, linesOf, type TextMark, toRuns } from "@/domain";
+import { INLINE_MARK_TYPES, isBlockMarkType, linesOf, TEXT_MARKS, type TextMark, toRuns } from "@/domain";
 
-/** In the order in which they open. */
-const WRAPS = [
-  { type: "bold", open: "**", close: "**" },
-  { type: "italic", open: "*", close: "*" },
-  { type: "underline", open: "<u>", close: "</u>" },
-  { type: "strike", open: "~~", close: "~~" },
-  { type: "highlight", open: "==", close: "==" },
-] as const;
+/** In the order in which they open. Code stands within all of them, and is written apart. */
+const WRAPS = INLINE_MARK_TYPES.filter((type) => type !== "monospace").map((type) => {
+  const { markdown } = TEXT_MARKS[type];
+  if (typeof markdown === "string") return { type, open: markdown, close: markdown };
+  return { type, open: `<${markdown.element}>`, close: `</${markdown.element}>` };
+});
 
 type Wrap = (typeof WRAPS)[number];
 
@@ -35,12 +33,6 @@ function renderInline(text: string, marks: readonly TextMark[]): string {
   return rendered + closing(stack);
 }
 
-function linePrefix(blockType = ""): string {
-  const level = headingLevel(blockType);
-  if (level > 0) return `${"#".repeat(level)} `;
-  return blockType === "quote" ? "> " : "";
-}
-
 /** A message as Markdown, to be read by a person. What was typed is not escaped. */
 export function renderMarkedText(text: string, marks: readonly TextMark[]): string {
   const blocks = marks.filter((mark) => isBlockMarkType(mark.type));
@@ -62,7 +54,8 @@ export function renderMarkedText(text: string, marks: readonly TextMark[]): stri
         start: Math.max(mark.start, start) - start,
         end: Math.min(mark.end, end) - start,
       }));
-    lines.push(fenced ? line : linePrefix(block) + renderInline(line, inline));
+    const prefix = isBlockMarkType(block) ? TEXT_MARKS[block].markdown : "";
+    lines.push(fenced ? line : prefix + renderInline(line, inline));
   }
   if (fenced) lines.push(FENCE);
   return lines.join("\n");

@@ -1,15 +1,6 @@
-import { headingLevel, normalizeMarks, splitGraphemes, type TextMark, type TextMarkType } from "@/domain";
+import { isBlockMarkType, normalizeMarks, splitGraphemes, TEXT_MARKS, type TextMark } from "@/domain";
 import { withoutEnding } from "../files/assetNames";
 import { type FileShareOutcome, shareSystemFile } from "../share/systemShare";
-
-/** Over one range, the earlier marker stands outside. */
-const INLINE_MARKERS: readonly (readonly [TextMarkType, string])[] = [
-  ["highlight", "=="],
-  ["bold", "**"],
-  ["italic", "*"],
-  ["strike", "~~"],
-  ["monospace", "`"],
-];
 
 // File systems allow 255 bytes; the rest is left for the ending and for the number of a second download.
 const MAX_NAME_BYTES = 200;
@@ -20,6 +11,7 @@ interface Marker {
   closes: boolean;
   /** The length of its mark. */
   span: number;
+  /** Over one range, the lower one stands outside. */
   rank: number;
 }
 
@@ -32,11 +24,11 @@ function byPlace(a: Marker, b: Marker): number {
 
 /** Markdown ignores a marker that has white space on its inner side, so the range shrinks to its words. */
 function markersOf(line: string, mark: TextMark): Marker[] {
-  const rank = INLINE_MARKERS.findIndex(([type]) => type === mark.type);
-  const text = INLINE_MARKERS[rank]?.[1];
+  const text = TEXT_MARKS[mark.type].markdown;
   const covered = line.slice(mark.start, mark.end);
   const span = covered.trim().length;
-  if (!text || span === 0) return [];
+  if (isBlockMarkType(mark.type) || typeof text !== "string" || span === 0) return [];
+  const rank = mark.type === "highlight" ? -1 : TEXT_MARKS[mark.type].rank;
   const start = mark.end - covered.trimStart().length;
   return [
     { text, at: start, closes: false, span, rank },
@@ -45,12 +37,9 @@ function markersOf(line: string, mark: TextMark): Marker[] {
 }
 
 function lineToMarkdown(line: string, marks: readonly TextMark[]): string {
-  if (marks.some(({ type }) => type === "codeblock")) return `    ${line}`;
+  if (marks.some(({ type }) => type === "codeblock")) return TEXT_MARKS.codeblock.markdown + line;
   let written = "";
-  for (const { type } of marks) {
-    if (type === "quote") written = "> ";
-    else if (headingLevel(type) > 0) written = `${"#".repeat(headingLevel(type))} `;
-  }
+  for (const { type } of marks) if (isBlockMarkType(type)) written = TEXT_MARKS[type].markdown;
   let position = 0;
   for (const marker of marks.flatMap((mark) => markersOf(line, mark)).sort(byPlace)) {
     written += line.slice(position, marker.at) + marker.text;

@@ -1,9 +1,10 @@
 import type { SqlDriver } from "@/database";
+import { HEADING_TYPES } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import type { HeadingMatch, Mention, MentionView } from "./records";
 
 const HEADING_CANDIDATES = 40;
-const HEADING_TYPES = "('heading', 'heading2', 'heading3')";
+const IS_HEADING = `h.mark_type IN ('${HEADING_TYPES.join("', '")}')`;
 const MENTION_FIELDS =
   'mm.start_utf16 AS start, mm.end_utf16 AS "end", mm.target_message_id AS targetMessageId, mm.label';
 
@@ -72,7 +73,7 @@ export function createMentionFeatures(ctx: RepositoryContext) {
     const heading = await driver.getFirstAsync<HeadingRow>(
       `SELECT m.text, h.start_utf16, h.end_utf16
        FROM message_text_marks h JOIN messages m ON m.id = h.message_id
-       WHERE h.message_id = ? AND h.mark_type IN ${HEADING_TYPES} ORDER BY h.start_utf16 LIMIT 1`,
+       WHERE h.message_id = ? AND ${IS_HEADING} ORDER BY h.start_utf16 LIMIT 1`,
       [messageId],
     );
     return (heading && labelOf(heading)) || null;
@@ -107,7 +108,7 @@ export function createMentionFeatures(ctx: RepositoryContext) {
          FROM message_text_marks h
          CROSS JOIN messages m ON m.id = h.message_id AND m.deleted_at_ms IS NULL
          CROSS JOIN conversations c ON c.id = m.conversation_id AND c.deleted_at_ms IS NULL
-         WHERE h.mark_type IN ${HEADING_TYPES}
+         WHERE ${IS_HEADING}
          ORDER BY m.created_at_ms DESC LIMIT ${HEADING_CANDIDATES}`,
       );
       const wanted = query.trim().toLowerCase();

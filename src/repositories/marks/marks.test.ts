@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { TEXT_MARK_TYPES } from "@/domain";
 import { openScene } from "@/testing/scenes";
 import type { MessageMarkKind } from "./records";
 
@@ -65,4 +66,14 @@ test("a document's highlights toggle over valid ranges only", async () => {
   expect(await db.assetTextMarks.list(file)).toEqual([highlight(0, 4), highlight(5, 9)]);
   await db.assetTextMarks.clear(file);
   expect(await db.assetTextMarks.list(file)).toEqual([]);
+});
+
+test("messages and documents hold every type of text mark", async () => {
+  const { db, send, asset } = await openScene();
+  const file = await asset({ kind: "file" });
+  for (const type of TEXT_MARK_TYPES) {
+    await send("a", { marks: [{ start: 0, end: 1, type }] });
+    await db.assetTextMarks.toggle(file, { start: 0, end: 1 }, type, "a");
+  }
+  expect(await db.assetTextMarks.list(file)).toHaveLength(TEXT_MARK_TYPES.length);
 });

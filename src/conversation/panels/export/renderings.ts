@@ -1,4 +1,4 @@
-import { headingLevel, type TextMark, toRuns } from "@/domain";
+import { type TextMark, type TextMarkType, toRuns } from "@/domain";
 import { marksToMarkdown } from "@/media/documents/markdownExport";
 import { type PdfTextRun, pdfTextRun } from "@/media/documents/pdfWriter/pdfTextRun";
 import { onOneLine } from "@/message/mediaLabels";
@@ -20,6 +20,20 @@ type Titled = Messages & { title: string };
 
 const MESSAGES_AT_ONCE = 500;
 const SEPARATOR = "\n\n---\n\n";
+
+const PDF_STYLES: Record<TextMarkType, Partial<PdfTextRun>> = {
+  bold: { bold: true },
+  italic: { italic: true },
+  underline: {},
+  strike: { strike: true },
+  monospace: { mono: true },
+  highlight: {},
+  heading: { heading: 1 },
+  heading2: { heading: 2 },
+  heading3: { heading: 3 },
+  quote: { italic: true },
+  codeblock: { mono: true },
+};
 
 /** Renders the messages that hold anything, and lets the page draw in between. */
 async function renderEach<Part>(
@@ -66,13 +80,7 @@ export function conversationToPdfRuns({ messages, formatDate }: Messages): Promi
   return renderEach(messages, ({ text, marks = [], assets = [], createdAt }) => [
     pdfTextRun(`${formatDate(createdAt)}\n`, { small: true }),
     ...toRuns(text ?? "", marks).map(({ text, types }) =>
-      pdfTextRun(text, {
-        bold: types.includes("bold"),
-        italic: types.includes("italic") || types.includes("quote"),
-        strike: types.includes("strike"),
-        mono: types.includes("monospace") || types.includes("codeblock"),
-        heading: Math.max(0, ...types.map(headingLevel)) as PdfTextRun["heading"],
-      }),
+      pdfTextRun(text, Object.assign({}, ...types.map((type) => PDF_STYLES[type]))),
     ),
     lineBreak,
     ...assets.map(({ displayName }) => pdfTextRun(`• ${displayName}\n`, { italic: true })),

@@ -1,7 +1,5 @@
 import type { BlockMarkType, MarkedText } from "@/domain";
 
-export const HEADING_TYPES: readonly BlockMarkType[] = ["heading", "heading2", "heading3"];
-
 /** Adds `prefix` and then the piece with its marks. A block type covers both, unless they are empty. */
 export function appendText(into: MarkedText, prefix: string, piece: MarkedText, block?: BlockMarkType): void {
   const start = into.text.length;

@@ -1,7 +1,7 @@
 import { unzipSync } from "fflate";
-import type { BlockMarkType, MarkedText } from "@/domain";
+import { type BlockMarkType, HEADING_TYPES, type MarkedText } from "@/domain";
 import { clipDocument, DOCUMENT_MAX_BYTES, type DocumentReadResult } from "../documentModel";
-import { appendText, HEADING_TYPES } from "./appendText";
+import { appendText } from "./appendText";
 import { decodeText } from "./decodeText";
 import { readParagraph, readStyleLevels, type StyleLevels } from "./docxParagraph";
 import { attribute, childNamed, elementsOf, localName, parseXml, type XmlElement, XmlError } from "./xml";

@@ -1,4 +1,4 @@
-import type { MarkedText, TextMarkType } from "@/domain";
+import { INLINE_MARK_TYPES, type InlineMarkType, type MarkedText } from "@/domain";
 import { attribute, childNamed, elementsOf, localName, textOf, type XmlElement } from "./xml";
 
 /** The heading level of each style that the file names, by its id: 0 for none, else 1 to 3. */
@@ -15,13 +15,15 @@ const WRAPPERS = new Set("hyperlink ins smartTag sdt sdtContent fldSimple custom
 
 const RUN_CHARACTERS = new Map(Object.entries({ tab: "\t", br: "\n", cr: "\n", noBreakHyphen: "-" }));
 
-const SWITCHED_TYPES = new Map<string, TextMarkType>([
-  ["b", "bold"],
-  ["i", "italic"],
-  ["u", "underline"],
-  ["strike", "strike"],
-  ["dstrike", "strike"],
-]);
+/** The properties of a run that switch each type on. Of code only the font tells. */
+const SWITCHES: Record<InlineMarkType, readonly string[]> = {
+  bold: ["b"],
+  italic: ["i"],
+  underline: ["u"],
+  strike: ["strike", "dstrike"],
+  monospace: [],
+  highlight: [],
+};
 
 const MONOSPACE_FONT =
   /^(courier|consolas|menlo|monaco|lucida console|source code|fira (code|mono)|jetbrains mono|dejavu sans mono|cascadia)/i;
@@ -55,11 +57,11 @@ function isOn(property: XmlElement): boolean {
   return !/^(0|false|off|none)$/i.test(attribute(property, "val") ?? "");
 }
 
-function runTypes(run: XmlElement): Set<TextMarkType> {
-  const types = new Set<TextMarkType>();
+function runTypes(run: XmlElement): Set<InlineMarkType> {
+  const types = new Set<InlineMarkType>();
   for (const property of propertiesOf(run, "rPr")) {
     const name = localName(property.name);
-    const type = SWITCHED_TYPES.get(name);
+    const type = INLINE_MARK_TYPES.find((each) => SWITCHES[each].includes(name));
     if (type && isOn(property)) types.add(type);
     if (name !== "rFonts") continue;
     const font = attribute(property, "ascii") ?? attribute(property, "hAnsi");

@@ -1,6 +1,6 @@
-import type { BlockMarkType, MarkedText } from "@/domain";
+import { type BlockMarkType, HEADING_TYPES, type MarkedText } from "@/domain";
 import { clipDocument, DOCUMENT_MAX_CHARS, type DocumentText } from "../documentModel";
-import { appendText, HEADING_TYPES } from "./appendText";
+import { appendText } from "./appendText";
 import { parseInline } from "./markdownInline";
 
 interface Block {

@@ -1,20 +1,23 @@
-import type { MarkedText, TextMark, TextMarkType } from "@/domain";
+import { INLINE_MARK_TYPES, type MarkedText, TEXT_MARKS, type TextMark, type TextMarkType } from "@/domain";
 import { DOCUMENT_MAX_CHARS } from "../documentModel";
 import { addressEndSearch, codeEndSearch, linkTailSearch, runEnd } from "./inlineSearches";
 
 /** Twice what is shown, so that emphasis which is open at the limit may still close. */
 const MAX_KEPT_UNITS = 2 * DOCUMENT_MAX_CHARS;
-const SYNTAX = /[\\`[<*_~=]/;
 const ESCAPABLE = new Set("\\`*_~=[]()#+-.!>|{}<");
 
+/** The type of each sign of one or two equal characters. */
 const EMPHASIS = new Map<string, TextMarkType>([
-  ["**", "bold"],
   ["__", "bold"],
-  ["*", "italic"],
   ["_", "italic"],
-  ["~~", "strike"],
-  ["==", "highlight"],
 ]);
+for (const type of INLINE_MARK_TYPES) {
+  const { markdown } = TEXT_MARKS[type];
+  // Runs of backticks have rules of their own.
+  if (typeof markdown === "string" && markdown !== "`") EMPHASIS.set(markdown, type);
+}
+const DELIMITERS = [...EMPHASIS.keys()].join("");
+const SYNTAX = new RegExp(`[\\\\\`[<${DELIMITERS}]`);
 
 /** The ends of the line count as white space. */
 const isSpace = (character: string | undefined) => character === undefined || /\s/.test(character);
@@ -123,7 +126,7 @@ export function parseInline(line: string): MarkedText {
     if (character === "`") return takeCode(at);
     if (character === "[") return takeLink(at, at);
     if (character === "!" && line[at + 1] === "[") return takeLink(at, at + 1);
-    if ("*_~=".includes(character)) return takeDelimiters(at);
+    if (DELIMITERS.includes(character)) return takeDelimiters(at);
     const closing = character === "<" ? addressEnd(at) : -1;
     if (closing >= 0) {
       cut(at, at + 1);
