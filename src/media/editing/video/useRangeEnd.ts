@@ -1,9 +1,8 @@
 import { useEffect } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
-import { useStore } from "@/lib/useStore";
 import { nextFrame } from "@/platform/idle";
 import type { VideoPlayer } from "@/platform/videoPlayer";
-import { videoStateOf } from "../../viewer/video/playback";
+import { useVideoState } from "../../viewer/video/playback";
 import { previewReachedEnd, type TrimRange } from "./trimRange";
 
 /**
@@ -15,7 +14,7 @@ export function useRangeEnd(
   range: TrimRange | null,
   onEnd?: () => void,
 ): boolean {
-  const playing = useStore(videoStateOf(player), (state) => state.playing);
+  const playing = useVideoState(player, (state) => state.playing);
   const stopsNow = useLatestCallback(() => {
     if (!player || !range || !previewReachedEnd(range, player.time() * 1000)) return false;
     player.pause();

@@ -1,9 +1,8 @@
 import { useEffect, useState } from "react";
 import { together } from "@/lib/listen";
-import { useStore } from "@/lib/useStore";
 import { appState } from "@/platform/appState";
 import { createVideoPlayer, type VideoPlayer } from "@/platform/videoPlayer";
-import { videoStateOf } from "../../viewer/video/playback";
+import { useVideoState } from "../../viewer/video/playback";
 import { fullRange, handleTime, previewStartMs, type TrimHandle, type TrimRange } from "./trimRange";
 import { useRangeEnd } from "./useRangeEnd";
 
@@ -24,7 +23,7 @@ export function useTrimPreview(
     return together(stopWatching, created.release);
   }, [element, url]);
 
-  const reported = useStore(videoStateOf(player), (state) => state.duration);
+  const reported = useVideoState(player, (state) => state.duration);
   const durationMs = knownDurationMs || Math.round(reported * 1000);
   const [chosen, setChosen] = useState<{ durationMs: number; range: TrimRange } | null>(null);
   const range = chosen?.durationMs === durationMs ? chosen.range : fullRange(durationMs);

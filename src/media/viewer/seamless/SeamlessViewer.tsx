@@ -2,7 +2,6 @@ import { type ReactNode, useState } from "react";
 import { css } from "@/design/css";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useOnChange } from "@/lib/useOnChange";
-import { useStore } from "@/lib/useStore";
 import type { Asset } from "@/repositories/client";
 import { ViewerToolbar } from "../bars/ViewerToolbar";
 import { ViewerTopBar } from "../bars/ViewerTopBar";
@@ -11,7 +10,7 @@ import { CaptionOverlay } from "../overlays/CaptionOverlay";
 import { type MediaViewerProps, useViewer } from "../useViewer";
 import { ViewerLayer } from "../ViewerLayer";
 import { ViewerStage } from "../ViewerStage";
-import { toggleVideo, videoStateOf } from "../video/playback";
+import { toggleVideo, useVideoState } from "../video/playback";
 import { VideoRow, VideoTransport } from "../video/VideoControls";
 import { SentPhotoStage } from "./SentPhotoStage";
 import styles from "./seamless.module.css";
@@ -36,7 +35,7 @@ export function SeamlessViewer(props: MediaViewerProps) {
   const [staged, setStaged] = useState(false);
   const [typed, setTyped] = useState<Record<string, string>>({});
   const [hidden, setHidden] = useState(false);
-  const playing = useStore(videoStateOf(video?.player ?? null), (state) => state.playing);
+  const playing = useVideoState(video?.player ?? null, (state) => state.playing);
   useOnChange(playing, () => setHidden(playing));
   const toggleBars = useLatestCallback(() => setHidden(!hidden));
 

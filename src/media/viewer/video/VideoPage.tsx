@@ -1,7 +1,6 @@
 import { useEffect, useState } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { together } from "@/lib/listen";
-import { useStore } from "@/lib/useStore";
 import { appState } from "@/platform/appState";
 import type { VideoPlayer } from "@/platform/videoPlayer";
 import type { Asset } from "@/repositories/client";
@@ -10,7 +9,7 @@ import { viewerTexts } from "@/strings/web/viewer";
 import { assetUri } from "../../files/assetFiles";
 import { useObjectUrl } from "../../files/useObjectUrl";
 import { PageNotice } from "../PageNotice";
-import { videoStateOf } from "./playback";
+import { useVideoState } from "./playback";
 import { useVideoPlayer } from "./useVideoPlayer";
 import styles from "./video.module.css";
 import { hasStartedVideo, markVideoStarted } from "./videoMemory";
@@ -37,7 +36,7 @@ export function VideoPage({ asset, active, startAt, onPlayer, autoplay: wanted, 
   const [player, attach] = useVideoPlayer(asset, url, startAt);
   const [autoplay] = useState(() => wanted ?? (startAt > 0 || !hasStartedVideo(storageKey)));
   const [failed, setFailed] = useState(false);
-  const soundOnly = useStore(videoStateOf(player), (state) => state.soundOnly);
+  const soundOnly = useVideoState(player, (state) => state.soundOnly);
 
   useEffect(() => {
     if (!player || !active) return;

@@ -1,4 +1,5 @@
 import { createStore } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 import type { VideoPlayer, VideoState } from "@/platform/videoPlayer";
 
 export const VIDEO_RATES: readonly number[] = [1, 1.5, 2, 0.5];
@@ -7,7 +8,13 @@ const ENDED_WITHIN_S = 0.25;
 
 const NO_VIDEO = createStore<VideoState>({ playing: false, time: 0, duration: 0, soundOnly: false });
 
-export const videoStateOf = (player: VideoPlayer | null) => player?.state ?? NO_VIDEO;
+/** What is selected of the player's state, followed live. Without a player it is that of a video at rest. */
+export function useVideoState<Selected>(
+  player: VideoPlayer | null,
+  select: (state: VideoState) => Selected,
+): Selected {
+  return useStore(player?.state ?? NO_VIDEO, select);
+}
 
 /** After the last rate, and after one that isn't listed, comes the first. */
 export function nextRate(rate: number): number {
