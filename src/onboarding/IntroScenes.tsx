@@ -4,12 +4,19 @@ import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { classes } from "@/design/css";
 import { Pressable } from "@/design/Pressable";
 import { focusWaitingField } from "@/platform/keyboard/waitingField";
+import type { Href } from "@/platform/routing/router";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
+import type { DatabaseClient } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import {
+  readStorageMode,
+  writeFirstChatId,
+  writeOnboardingDone,
+  writeStorageMode,
+} from "@/shell/firstLaunch/preferences";
 import { useRouter } from "@/shell/navigation/navigation";
 import type { Notice } from "@/storage/folderCopy/messages";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { finishIntro } from "./finishIntro";
 import styles from "./IntroScenes.module.css";
 import { SceneFolder } from "./scenes/SceneFolder";
 import { SceneOpening } from "./scenes/SceneOpening";
@@ -28,6 +35,23 @@ const SCENES: ComponentType<{ notice: Notice | null }>[] = [
   SceneReady,
 ];
 const LAST = SCENES.length - 1;
+
+/** Ends the first launch in a new, empty conversation, or on the home when none can be made. Never rejects. */
+async function finishIntro(
+  conversations: Pick<DatabaseClient["conversations"], "createConversation">,
+  replaceRoute: (href: Href) => void,
+  { skip }: { skip: boolean },
+): Promise<void> {
+  if (skip && readStorageMode() !== "local") writeStorageMode("undecided");
+  writeOnboardingDone(true);
+  try {
+    const { id } = await conversations.createConversation({});
+    writeFirstChatId(id);
+    replaceRoute(conversationHref(id));
+  } catch {
+    replaceRoute("/");
+  }
+}
 
 function Progress({ index, label }: { index: number; label: string }) {
   return (

@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useRef, useState } from "react";
 import { listen } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
+import { focusedElement } from "@/platform/input/focus";
 import { attachPan } from "@/platform/input/gestures";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -14,9 +15,24 @@ import styles from "./UndoFeedback.module.css";
 import { useBannerHold } from "./useBannerHold";
 import { useBannerMotion } from "./useBannerMotion";
 import { useBannerTop } from "./useBannerTop";
-import { useFocusReturn } from "./useFocusReturn";
 
 const SWIPE_START = 6;
+
+/** Returns a function that gives the focus back to where it came into the card from; call it before the buttons go. */
+function useFocusReturn(card: RefObject<HTMLElement | null>): () => void {
+  const origin = useRef<HTMLElement | null>(null);
+  useEffect(
+    () =>
+      listen<FocusEvent>(card.current, "focusin", ({ relatedTarget }) => {
+        const from = relatedTarget as HTMLElement | null;
+        if (!card.current?.contains(from)) origin.current = from;
+      }),
+    [card],
+  );
+  return useLatestCallback(() => {
+    if (card.current?.contains(focusedElement())) origin.current?.focus({ preventScroll: true });
+  });
+}
 
 export interface UndoFeedbackProps extends BannerContent {
   /** How long the banner stays once nothing holds it. */

@@ -7,9 +7,36 @@ import { runAfterInteractions } from "@/platform/idle";
 import { frameElement } from "@/platform/window";
 import { dataWorker } from "@/platform/worker/dataWorker";
 import { loadLanguageInForce, loadOtherLanguages } from "@/strings/language";
+import { useWebStrings } from "@/strings/useAppLanguage";
+import type { WebStringTable } from "@/strings/web";
 import { openNotebook } from "../openNotebook";
-import type { Frame } from "./frame";
-import { NoticePage } from "./NoticePage";
+import { RecoverySurface } from "../recovery/RecoverySurface";
+import type { Frame, Notice } from "./frame";
+
+type Key = keyof WebStringTable;
+
+const WORDS: Record<Notice["kind"], { title: Key; body: Key; button?: Key }> = {
+  insecure: { title: "insecureTitle", body: "insecureBody" },
+  unsupported: { title: "unsupportedTitle", body: "unsupportedBody" },
+  openElsewhere: { title: "openElsewhereTitle", body: "openElsewhereBody", button: "useHere" },
+  otherTabSilent: { title: "openElsewhereTitle", body: "otherTabSilentBody" },
+  storeUnavailable: { title: "storeUnavailableTitle", body: "storeUnavailableBody", button: "startAgain" },
+  storeFull: { title: "storeFullTitle", body: "storeFullBody", button: "startAgain" },
+  storeStopped: { title: "storeStoppedTitle", body: "storeStoppedBody", button: "startAgain" },
+};
+
+function NoticePage({ notice }: { notice: Notice }) {
+  const texts = useWebStrings();
+  const { title, body, button } = WORDS[notice.kind];
+  return (
+    <RecoverySurface
+      title={texts[title]}
+      body={texts[body]}
+      retryLabel={button && texts[button]}
+      onRetry={"act" in notice ? notice.act : undefined}
+    />
+  );
+}
 
 /** Draws the app, or a notice in its place, into the page's frame. */
 export function createFrame(App: ComponentType): Frame {

@@ -5,19 +5,40 @@ import { Layer } from "@/design/layers/Layer";
 import { Scrim } from "@/design/layers/Scrim";
 import { useViewport } from "@/design/layers/viewport";
 import { Pressable } from "@/design/Pressable";
-import { Text } from "@/design/Text";
+import { Text, type TextProps } from "@/design/Text";
 import { durations, easeOut } from "@/design/timing";
 import { useLaidOutHeight } from "@/design/useLaidOutHeight";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import styles from "./CalloutSurface.module.css";
 import { ARROW_SIZE, placeCallout } from "./calloutPlacement";
-import { FittedLine } from "./FittedLine";
 import type { CalloutSpec } from "./useCallout";
 
 /** The same in every language. */
 const DISMISS_LABEL = "Close";
 
 const ENTRANCE = { opacity: [0, 1], transform: ["scale(0.86)", "none"] };
+
+const LEAST_SCALE = 0.75;
+
+function shrinkToFit(words: HTMLElement): void {
+  words.style.fontSize = "";
+  // A pixel to spare, because both widths are rounded.
+  const share = ((words.parentElement?.clientWidth ?? 0) - 1) / words.offsetWidth;
+  if (share < 1) words.style.fontSize = `${Math.max(LEAST_SCALE, share)}em`;
+}
+
+/** One line that shrinks to three quarters of its size before it is cut. Fitted each time that `width` changes. */
+function FittedLine({ children, width, ...text }: TextProps & { children: string; width: number }) {
+  const words = useRef<HTMLSpanElement>(null);
+  useLayoutEffect(() => {
+    if (words.current) shrinkToFit(words.current);
+  }, [children, width]);
+  return (
+    <Text {...text} lines={1}>
+      <span ref={words}>{children}</span>
+    </Text>
+  );
+}
 
 interface CalloutSurfaceProps {
   callout: CalloutSpec;
