@@ -6,7 +6,7 @@ interface AdaptiveNumericTextProps extends Omit<TextProps, "children" | "lines" 
   width?: number;
 }
 
-/** A count that screen readers hear change. Its digits have one width, so its neighbours hold still. */
+/** A count whose changes a screen reader says. Its digits have one width, so its neighbours hold still. */
 export function AdaptiveNumericText({ value, width, style, ...text }: AdaptiveNumericTextProps) {
   return (
     <Text

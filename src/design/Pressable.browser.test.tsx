@@ -50,34 +50,34 @@ test("a text field keeps its focus, also when the control is disabled", async ()
 });
 
 test("the innermost pressable takes a press; a right click and the menu keys find whoever has a menu", async () => {
-  const heard: string[] = [];
+  const calls: string[] = [];
   await renderThemed(
     <Pressable
       as="div"
       label="Bubble"
-      onPress={() => heard.push("bubble")}
-      onLongPress={() => heard.push("menu")}
+      onPress={() => calls.push("bubble")}
+      onLongPress={() => calls.push("menu")}
     >
-      <Pressable onPress={() => heard.push("tile")}>Tile</Pressable>
+      <Pressable onPress={() => calls.push("tile")}>Tile</Pressable>
     </Pressable>,
   );
   await button("Tile").click();
   await button("Tile").click({ button: "right" });
   button("Bubble").element().focus();
   await userEvent.keyboard("{Shift>}{F10}{/Shift}{ContextMenu}");
-  expect(heard).toEqual(["tile", "menu", "menu", "menu"]);
+  expect(calls).toEqual(["tile", "menu", "menu", "menu"]);
 });
 
 async function heldButton() {
-  const heard: string[] = [];
-  const hear = (name: string) => () => void heard.push(name);
+  const calls: string[] = [];
+  const record = (name: string) => () => void calls.push(name);
   const screen = await renderThemed(
     <Pressable
       delayLongPress={350}
-      onPress={hear("press")}
-      onPressIn={hear("in")}
-      onPressOut={hear("out")}
-      onLongPress={hear("long")}
+      onPress={record("press")}
+      onPressIn={record("in")}
+      onPressOut={record("out")}
+      onLongPress={record("long")}
     >
       Go
     </Pressable>,
@@ -85,35 +85,35 @@ async function heldButton() {
   const element = button("Go").element();
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   finger("pointerdown", element);
-  return { heard, element, screen };
+  return { calls, element, screen };
 }
 
 test("a held finger dims the control, gives one long press and no press", async () => {
-  const { heard, element } = await heldButton();
+  const { calls, element } = await heldButton();
   expect(getComputedStyle(element).opacity).toBe("0.78");
   vi.advanceTimersByTime(349);
-  expect(heard).toEqual(["in"]);
+  expect(calls).toEqual(["in"]);
   vi.advanceTimersByTime(1);
   finger("contextmenu", element);
   vi.advanceTimersByTime(5000);
   finger("pointerup", element);
   finger("click", element);
-  expect(heard).toEqual(["in", "long", "out"]);
+  expect(calls).toEqual(["in", "long", "out"]);
   expect(getComputedStyle(element).opacity).toBe("1");
 
   finger("pointerdown", element);
   finger("pointerup", element);
   finger("click", element);
-  expect(heard.slice(3)).toEqual(["in", "out", "press"]);
+  expect(calls.slice(3)).toEqual(["in", "out", "press"]);
 });
 
 test.each(["pointercancel", "pointermove", "unmount"])(
   "%s ends a press before it gets long",
   async (cause) => {
-    const { heard, element, screen } = await heldButton();
+    const { calls, element, screen } = await heldButton();
     if (cause === "unmount") await screen.unmount();
     else finger(cause, element, 11);
     vi.advanceTimersByTime(1000);
-    expect(heard).toEqual(["in", "out"]);
+    expect(calls).toEqual(["in", "out"]);
   },
 );

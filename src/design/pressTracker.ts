@@ -110,7 +110,7 @@ export function createPressTracker(options: () => PressOptions) {
       event.preventDefault();
       longPress();
     } else if ((event.key === "Enter" || event.key === " ") && !event.ctrlKey && !event.metaKey) {
-      // A button clicks itself, once for every repeat of a held Enter; any other element needs to be told.
+      // A button clicks itself, once for every repeat of a held Enter; any other element must be clicked here.
       const isButton = element.localName === "button";
       if (!isButton || event.repeat) event.preventDefault();
       if (event.repeat) return;

@@ -10,7 +10,7 @@ import { askToKeepData } from "@/platform/appUpdate";
 import { monotonicNow } from "@/platform/idle";
 import { DEFAULT_DATABASE_NAME, databaseDirectory } from "@/platform/storage/storageDirectories";
 import { type DatabaseClient, DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
-import { keepUnsentTextWith } from "./boot/unsentText";
+import { setUnsentTextStore } from "./boot/unsentText";
 import { exposeForDevelopment } from "./developmentHandle";
 import { removeKeysOfErasedConversations } from "./erasedKeys";
 
@@ -45,7 +45,7 @@ async function open(): Promise<Notebook> {
   const composerDrafts = timelineBenchmarkEnabled
     ? createComposerDraftStore({ ...db, onError })
     : await openComposerDraftStore(db, { onError });
-  keepUnsentTextWith(composerDrafts);
+  setUnsentTextStore(composerDrafts);
   keepDataAfterFirstMessage(db);
   removeKeysOfErasedConversations(db.events);
   return { db, composerDrafts };

@@ -16,20 +16,21 @@ function Listener({ bus, onEvent }: { bus: DomainEventBus; onEvent: DomainEventL
 test("keeps one subscription, calls the newest handler, follows the bus and ends with its caller", async () => {
   const [first, second] = [createDomainEventBus(), createDomainEventBus()];
   const subscribe = vi.spyOn(first, "subscribe");
-  const heard: string[] = [];
+  const received: string[] = [];
   const emit = (bus: DomainEventBus, conversationId: string) =>
     bus.emit({ type: "draft.updated", conversationId });
-  const hearAs = (name: string) => (event: DomainEvent) => heard.push(`${name} ${event.conversationId}`);
+  const receiveAs = (name: string) => (event: DomainEvent) =>
+    received.push(`${name} ${event.conversationId}`);
 
-  const screen = await render(<Listener bus={first} onEvent={hearAs("old")} />);
-  await screen.rerender(<Listener bus={first} onEvent={hearAs("new")} />);
+  const screen = await render(<Listener bus={first} onEvent={receiveAs("old")} />);
+  await screen.rerender(<Listener bus={first} onEvent={receiveAs("new")} />);
   emit(first, "a");
-  await screen.rerender(<Listener bus={second} onEvent={hearAs("new")} />);
+  await screen.rerender(<Listener bus={second} onEvent={receiveAs("new")} />);
   emit(first, "b");
   emit(second, "c");
   await screen.unmount();
   emit(second, "d");
 
-  expect(heard).toEqual(["new a", "new c"]);
+  expect(received).toEqual(["new a", "new c"]);
   expect(subscribe).toHaveBeenCalledOnce();
 });

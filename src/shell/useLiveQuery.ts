@@ -52,7 +52,7 @@ export function useLiveQuery<Value>(options: LiveQueryOptions<Value>): LiveQuery
   useLayoutEffect(() => {
     if (!reads) return;
     const stopListening = events?.subscribe((event) => {
-      // Not at once: a cache behind `read` may hear of the event after this listener.
+      // Not at once: a cache behind `read` may get the event after this listener.
       if (concerns(event)) void Promise.resolve().then(query.reload);
     });
     return together(query.start(read), () => stopListening?.());

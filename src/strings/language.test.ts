@@ -54,8 +54,8 @@ test("a start fetches one table; once the others are there, a change is synchron
   expect(Object.keys(loadedTables.getSnapshot())).toHaveLength(6);
 
   const first = language.currentAppLanguage();
-  const heard: string[] = [];
-  const leave = language.appLanguage.subscribe(() => heard.push(language.currentAppLanguage().strings.back));
+  const labels: string[] = [];
+  const leave = language.appLanguage.subscribe(() => labels.push(language.currentAppLanguage().strings.back));
   first.setPreference("ja");
   expect(language.currentAppLanguage()).toBe(first);
   first.setPreference("es");
@@ -63,17 +63,17 @@ test("a start fetches one table; once the others are there, a change is synchron
   leave();
   first.setPreference("ja");
 
-  expect(heard).toEqual(["戻る", "Atrás"]);
+  expect(labels).toEqual(["戻る", "Atrás"]);
   expect(language.currentAppLanguage().strings).toBe(first.strings);
 });
 
 test("a language chosen before its table is there shows as soon as it arrives", async () => {
   const language = await start("en");
-  const heard: string[] = [];
-  language.appLanguage.subscribe(() => heard.push(language.currentAppLanguage().strings.back));
+  const labels: string[] = [];
+  language.appLanguage.subscribe(() => labels.push(language.currentAppLanguage().strings.back));
   language.setAppLanguage("ru");
-  await vi.waitUntil(() => heard.length === 2, { timeout: 60_000 });
-  expect(heard).toEqual(["Back", "Назад"]);
+  await vi.waitUntil(() => labels.length === 2, { timeout: 60_000 });
+  expect(labels).toEqual(["Back", "Назад"]);
 });
 
 test("English stands in for a table that can't be fetched", async () => {

@@ -26,7 +26,7 @@ export interface NativeGlassButtonProps {
   appearance?: ControlAppearance;
   size?: ControlSize;
   hint?: string;
-  /** Told to screen readers only; the button stays enabled. */
+  /** For screen readers only; the button stays enabled. */
   busy?: boolean;
   value?: string;
   tone?: ControlTone;

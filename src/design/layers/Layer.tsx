@@ -24,7 +24,7 @@ export interface LayerProps extends AriaAttributes {
   leaving?: boolean;
   /** Consumes Back and Escape. Without it they go to whatever lies beneath. */
   onBack?: () => void;
-  /** Hears every key first while this is the top layer, wherever the focus is. */
+  /** Gets every key first while this is the top layer, wherever the focus is. */
   onKey?: (event: KeyboardEvent) => void;
   role?: "dialog" | "alertdialog";
   testID?: string;

@@ -1,6 +1,6 @@
 import { createStore, type Store } from "@/lib/store";
 
-/** Holds at most one overlay, told apart by identity. Each that leaves is ended exactly once. */
+/** Holds at most one overlay, compared by identity. Each that leaves is ended exactly once. */
 export interface SingleSlot<T> {
   current: Store<T | null>;
   /** Makes it the current one, and only then ends the one before. */

@@ -24,9 +24,9 @@ const ACTIONS: MenuAction[] = [
   },
 ];
 
-let heard: string[];
+let calls: string[];
 beforeEach(() => {
-  heard = [];
+  calls = [];
   fakeKeyboard.reset();
 });
 
@@ -34,9 +34,9 @@ function Menu({ name = "More", children, ...menu }: Partial<MenuViewProps> & { n
   return (
     <MenuView
       actions={ACTIONS}
-      onOpenMenu={() => heard.push(`${name} opened`)}
-      onPressAction={(chosenId) => heard.push(chosenId)}
-      onCloseMenu={() => heard.push(`${name} closed`)}
+      onOpenMenu={() => calls.push(`${name} opened`)}
+      onPressAction={(chosenId) => calls.push(chosenId)}
+      onCloseMenu={() => calls.push(`${name} closed`)}
       {...menu}
     >
       {children ?? <Pressable>{name}</Pressable>}
@@ -55,7 +55,7 @@ test("a nested choice is reported before the close; disabled and disclosure rows
   await row("Order").click();
   await expect.element(page.getByRole("menuitemcheckbox", { name: "Newest" })).toBeChecked();
   await row("newest").click();
-  expect(heard).toEqual(["More opened", "newest", "More closed"]);
+  expect(calls).toEqual(["More opened", "newest", "More closed"]);
   await expect.element(menu).not.toBeInTheDocument();
 });
 
@@ -68,7 +68,7 @@ test.each([
   await open();
   await close(() => screen.rerender(null));
   await expect.element(menu).not.toBeInTheDocument();
-  expect([heard, offerBack()]).toEqual([["More opened", "More closed"], false]);
+  expect([calls, offerBack()]).toEqual([["More opened", "More closed"], false]);
 });
 
 test("a second menu replaces the first, and a trigger that is open doesn't open again", async () => {
@@ -82,15 +82,15 @@ test("a second menu replaces the first, and a trigger that is open doesn't open 
   await open();
   second.current?.show();
   second.current?.show();
-  expect(heard).toEqual(["More opened", "Tools opened", "More closed"]);
+  expect(calls).toEqual(["More opened", "Tools opened", "More closed"]);
   await row("Delete").click();
-  expect(heard.slice(3)).toEqual(["Delete", "Tools closed"]);
+  expect(calls.slice(3)).toEqual(["Delete", "Tools closed"]);
 });
 
 test("without a host nothing opens", async () => {
   await renderThemed(<Menu />);
   await open();
-  expect(heard).toEqual([]);
+  expect(calls).toEqual([]);
 });
 
 test("above a modal layer it works, and a text field keeps its focus throughout", async () => {
@@ -105,7 +105,7 @@ test("above a modal layer it works, and a text field keeps its focus throughout"
   await open();
   await menu.click({ position: { x: 100, y: 5 } });
   await row("reply").click();
-  expect(heard).toContain("reply");
+  expect(calls).toContain("reply");
   expect(onBlur).not.toHaveBeenCalled();
 });
 
@@ -114,7 +114,7 @@ test("the keyboard alone opens, skips a disabled row, chooses, and returns to th
   await userEvent.keyboard("{Tab}{Enter}");
   await expect.element(row("reply")).toHaveFocus();
   await userEvent.keyboard("{ArrowDown}{ArrowDown}{Enter}");
-  expect(heard).toContain("Delete");
+  expect(calls).toContain("Delete");
   await expect.element(page.getByRole("button", { name: "More" })).toHaveFocus();
 });
 
@@ -138,7 +138,7 @@ test("a right click on a tile spotlights the bubble around it", async () => {
     </MessageMenuTriggerContext>,
   );
   await page.getByText("Tile").click();
-  expect(heard).toEqual([]);
+  expect(calls).toEqual([]);
   await page.getByText("Tile").click({ button: "right" });
   await expect
     .element(page.getByTestId("context-menu-spotlight"))

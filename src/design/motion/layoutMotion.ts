@@ -85,7 +85,7 @@ function animateNextLayout(timing: Timing, fadesRemoved: boolean): void {
     waiting = false;
     const [anyContainer] = containers;
     if (!anyContainer) return;
-    // The newest size observer is told last, just before the paint: a list has put its scroll position right by then.
+    // The newest size observer runs last, just before the paint: a list has put its scroll position right by then.
     const stopObserving = observeSize(anyContainer.ownerDocument.documentElement, () => {
       stopObserving();
       for (const stop of stops) stop();

@@ -51,7 +51,7 @@ export function NewConversationForm({ saving, onCancel, onCommit }: NewConversat
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the shortcut from both fields
+    // biome-ignore lint/a11y/noStaticElementInteractions: the shortcut of both fields arrives here
     <div className={styles.form} onKeyDown={createOnShortcut}>
       <BottomSheetTextInput
         className={styles.title}

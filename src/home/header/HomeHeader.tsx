@@ -19,7 +19,7 @@ interface HomeHeaderProps {
   actions: ReactNode;
   /** The calendar shows, and the home is a card with a grip. */
   contextRevealed: boolean;
-  /** Told every height, the safe area included. */
+  /** Called with every new height, the safe area included. */
   onHeightChange: (height: number) => void;
 }
 

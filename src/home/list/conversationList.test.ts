@@ -91,24 +91,25 @@ test("a covered home reloads once, 300 ms after the last change or when it shows
   const { timers, wait } = createHeldTimers();
   const reload = vi.fn();
   const reloads = createListReloads(reload, timers);
-  const hear = (type: DomainEvent["type"], active = false) => reloads.hear({ type } as DomainEvent, active);
+  const emit = (type: DomainEvent["type"], active = false) =>
+    reloads.onEvent({ type } as DomainEvent, active);
 
   for (const type of ["draft.updated", "message.created", "merge.removed"] as const) {
-    hear(type);
+    emit(type);
     await wait(299);
   }
   expect(reload).toHaveBeenCalledTimes(0);
   await wait(1);
   expect(reload).toHaveBeenCalledTimes(1);
 
-  hear("conversation.updated");
+  emit("conversation.updated");
   reloads.flush();
   expect(reload).toHaveBeenCalledTimes(2);
   reloads.flush();
-  hear("relation.removed", true);
+  emit("relation.removed", true);
   await wait(1000);
   expect(reload).toHaveBeenCalledTimes(2);
-  hear("draft.updated", true);
+  emit("draft.updated", true);
   expect(reload).toHaveBeenCalledTimes(3);
 });
 
@@ -117,7 +118,7 @@ test("a command on 200 conversations costs a shown home one read at once and one
   const reload = vi.fn(() => new Promise<void>((resolve) => timers.after(20, resolve)));
   const reloads = createListReloads(reload, timers);
   for (let index = 0; index < 200; index++)
-    reloads.hear({ type: "conversation.deleted", conversationId: `c${index}` }, true);
+    reloads.onEvent({ type: "conversation.deleted", conversationId: `c${index}` }, true);
   expect(reload).toHaveBeenCalledTimes(1);
   for (let read = 0; read < 3; read++) await wait(20);
   expect(reload).toHaveBeenCalledTimes(2);

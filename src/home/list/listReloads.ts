@@ -24,7 +24,7 @@ export function createListReloads(readList: () => unknown, timers: Timers = syst
   }
 
   return {
-    hear(event: DomainEvent, active: boolean): void {
+    onEvent(event: DomainEvent, active: boolean): void {
       if (!concernsList(event)) return;
       cancel();
       if (active) void reload();

@@ -21,7 +21,7 @@ export function useConversationList(repository: ConversationListRepository, incl
 /** Keeps the list in step with the changes that the bus tells of. */
 export function useListReloads(events: DomainEventBus, reload: () => unknown, active: boolean): void {
   const [reloads] = useState(() => createListReloads(reload));
-  useDomainEvents(events, (event) => reloads.hear(event, active));
+  useDomainEvents(events, (event) => reloads.onEvent(event, active));
   useLayoutEffect(() => {
     if (active) reloads.flush();
   }, [reloads, active]);

@@ -62,7 +62,7 @@ export function useRowFocus(list: RefObject<HTMLElement | null>, ids: readonly s
       setLast({ id: ids[index], index });
     },
     onBlur({ relatedTarget }: FocusEvent<HTMLElement>) {
-      // A menu or an alert only borrows the focus, and gives it back during a commit, when React hears no events.
+      // A menu or an alert only borrows the focus, and gives it back during a commit, when React gets no events.
       hasFocus.current = Boolean(relatedTarget?.closest("[popover]"));
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {

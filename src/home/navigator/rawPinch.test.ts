@@ -18,12 +18,12 @@ test.each([
   ],
   ["a start at one point", [[0, 0]], [200], []],
 ])("a raw pinch: %s", (_, starts, moves, expected) => {
-  const told: string[] = [];
+  const calls: string[] = [];
   const pinch = watchRawPinch(() => ({
-    onPinchIn: () => told.push("in"),
-    onPinchOut: () => told.push("out"),
+    onPinchIn: () => calls.push("in"),
+    onPinchOut: () => calls.push("out"),
   }));
   for (const start of starts) pinch.onStart?.(fingers(...start));
   for (const x of moves) pinch.onMove?.(fingers(0, x));
-  expect(told).toEqual(expected);
+  expect(calls).toEqual(expected);
 });

@@ -20,7 +20,7 @@ interface OperationsState {
 
 const text = (key: StringKey) => currentAppLanguage().strings[key];
 
-/** Whether the work succeeded; a failure is told in an alert. */
+/** Whether the work succeeded; an alert reports a failure. */
 async function attempt(work: () => Promise<unknown>, title: StringKey, body?: StringKey): Promise<boolean> {
   try {
     await work();
@@ -71,9 +71,9 @@ export function createHomeOperations(
   }
 
   function offerUndo(id: string): void {
-    const told = { text: text("movedToTrash"), lifetimeMs: UNDO_MS };
+    const content = { text: text("movedToTrash"), lifetimeMs: UNDO_MS };
     async function restore(): Promise<void> {
-      banner.update({ ...told, undo, busyLabel: text("trashRestore") });
+      banner.update({ ...content, undo, busyLabel: text("trashRestore") });
       const work = () => db.restoreConversations({ conversationIds: [id] });
       const done = await attempt(work, "trashTitle", "trashFailed");
       banner.close();
@@ -82,7 +82,7 @@ export function createHomeOperations(
       await reload();
     }
     const undo = { label: text("undo"), hint: text("undoTrashHint"), onPress: restore };
-    const banner = showBanner({ topic: "trash", ...told, undo });
+    const banner = showBanner({ topic: "trash", ...content, undo });
   }
 
   async function sendFirstNote(conversationId: string, note: string): Promise<void> {

@@ -9,7 +9,7 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 /** A failed call was recorded on its way to the worker, and the sheet goes on showing what is stored. */
 const unchanged = () => null;
 
-/** The app's tags, those of one conversation, and the changes to both. Each limit is told in an alert. */
+/** The app's tags, those of one conversation, and the changes to both. An alert names a limit that is reached. */
 export function useTagEditing(conversationId: string, onChanged: () => void) {
   const { strings } = useAppLanguage();
   const { plan } = useDatabase();

@@ -14,7 +14,7 @@ export interface StoredAsset {
 const missingPayloads = new Set<string>();
 const changes = createSignal();
 
-/** Hears when `assetUri` may answer differently. */
+/** Notifies when `assetUri` may answer differently. */
 export const onPayloadPresence = changes.subscribe;
 
 /** Records how the look-up of an address went. Only payloads and their named copies are of interest. */

@@ -82,22 +82,22 @@ export function createLocalImportStorage(
     return { candidates: [...known.values()].map((receipt) => candidateOf(folder, receipt)), interrupted };
   }
 
-  async function findTwin(copyUri: string, size: number, fingerprint: string) {
+  async function findDuplicate(copyUri: string, size: number, fingerprint: string) {
     for (const receipt of [...known.values()]) {
       if (receipt.size !== size || receipt.fingerprint !== fingerprint) continue;
-      // A payload that is being deleted can't be read, and is no twin.
+      // A payload that is being deleted can't be read, and is no duplicate.
       if (await fs.sameBytes(copyUri, payloadUri(folder, receipt.id)).catch(() => false)) return receipt;
     }
     return null;
   }
 
-  function duplicateOf(twin: ImportReceipt, file: ImportFile, source: Blob): StoredOutcome {
+  function toDuplicate(existing: ImportReceipt, file: ImportFile, source: Blob): StoredOutcome {
     async function importAgain() {
-      known.delete(twin.id);
-      await removeAssetFiles(fs, folder, twin.id);
+      known.delete(existing.id);
+      await removeAssetFiles(fs, folder, existing.id);
       return importWanted({ import: (_, isCurrent) => store(file, source, isCurrent) }, file);
     }
-    return { status: "duplicate", candidate: { ...candidateOf(folder, twin), importAgain } };
+    return { status: "duplicate", candidate: { ...candidateOf(folder, existing), importAgain } };
   }
 
   async function store(file: ImportFile, source: Blob, isCurrent: IsCurrent) {
@@ -106,8 +106,8 @@ export function createLocalImportStorage(
       const { size, md5 } = await fs.copyWithDigest(source, staging.payloadUri);
       if (!isCurrent()) return null;
       if (size !== source.size) throw new LocalImportFailure("copy_failed");
-      const twin = await findTwin(staging.payloadUri, size, md5);
-      if (twin) return duplicateOf(twin, file, source);
+      const existing = await findDuplicate(staging.payloadUri, size, md5);
+      if (existing) return toDuplicate(existing, file, source);
 
       const { name: displayName, mimeType, metadata } = file;
       const fields = { displayName, mimeType, size, importedAt: Date.now(), fingerprint: md5, metadata };

@@ -14,7 +14,7 @@ const assets = (ids: string) => [...ids].map((id) => ({ id, kind: "image" }) as 
 const finding = (ids: string) => async (wanted: string) => assets(ids).find(({ id }) => id === wanted);
 const always = () => true;
 
-/** A conversation that the tray has never heard of. */
+/** A conversation that is new to the tray. */
 function conversation(storedValue?: string) {
   const id = crypto.randomUUID();
   const key = `composer-tray:${id}`;

@@ -18,7 +18,7 @@ const initialised = new Set<string>();
 const changes = createSignal();
 let persist: TrayPersistence | null = null;
 
-/** Replaces the one callback that hears every change of a list. */
+/** Replaces the one callback that runs at every change of a list. */
 export function setAttachmentTrayPersistence(callback: TrayPersistence): void {
   persist = callback;
 }

@@ -23,7 +23,7 @@ interface ViewerStageProps {
   onIndex: (index: number) => void;
   onPlayer: (player: VideoPlayer | null) => void;
   onExportReady: (exporting: { run(): void } | null) => void;
-  /** Hears a single tap on a photo or video. */
+  /** Called for a single tap on a photo or video. */
   onTap?: () => void;
   /** Puts something around each page. */
   frame?: (asset: Asset, page: ReactNode) => ReactNode;

@@ -7,13 +7,13 @@ const [a, b, c, file] = [testAsset("a"), testAsset("b", "video"), testAsset("c")
 const owners = new Map(Object.entries({ a: "newest", b: "middle", f: "middle", c: "oldest" }));
 const media = { assets: [a, b, file, a, c], owners };
 
-const told = (pages: PageSet | null) =>
+const describePages = (pages: PageSet | null) =>
   pages?.assets.map(({ id }, index) => (index === pages.index ? `[${id}]` : id)).join(" ");
 
 test("widening keeps the page on screen, and the message that each page was opened with", () => {
   const turned = { ...openPages([b, a], "b", "middle"), index: 1 };
   const wide = widenPages(turned, media);
-  expect([told(wide), wide.strip]).toEqual(["[a] b c", true]);
+  expect([describePages(wide), wide.strip]).toEqual(["[a] b c", true]);
   expect(messageOfAsset(wide.owner, assetOnScreen(wide).id)).toBe("middle");
 });
 
@@ -29,7 +29,7 @@ test.for([
   ["c", "oldest", "a [b]"],
   ["c", "newest", "b [c]"],
 ] as const)("on %s, deleting the %s message", ([shown, deleted, left]) => {
-  expect(told(withoutMessage(openPages([a, b, c], shown, owners), deleted))).toBe(left);
+  expect(describePages(withoutMessage(openPages([a, b, c], shown, owners), deleted))).toBe(left);
 });
 
 test("deleting the message of every page leaves none", () => {

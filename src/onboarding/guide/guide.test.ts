@@ -16,7 +16,7 @@ vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue")
 
 beforeEach(() => storedValues.clear());
 
-/** A new guide's conversation. `heard` gives the lines and requests since it was last asked. */
+/** A new guide's conversation. `newOutput` gives the lines and requests since it was last asked. */
 async function openGuide(step = "start") {
   const { db } = await openTestDatabase();
   const { timers, wait } = createHeldTimers();
@@ -37,7 +37,7 @@ async function openGuide(step = "start") {
     conversationId,
     run: () => runGuide(db, conversationId, screen, timers),
     send: async (link = {}) => (await db.sendMessage({ conversationId, text: "Mine", ...link })).id,
-    async heard(afterMs = 60_000) {
+    async newOutput(afterMs = 60_000) {
       await wait(afterMs);
       return log.splice(0).join(" ");
     },
@@ -45,55 +45,55 @@ async function openGuide(step = "start") {
 }
 
 test("each step waits for its own action, also one that is done while the guide still speaks", async () => {
-  const { db, conversationId, run, send, heard } = await openGuide();
+  const { db, conversationId, run, send, newOutput } = await openGuide();
   run();
-  expect(await heard(1299)).toBe("guideHello");
+  expect(await newOutput(1299)).toBe("guideHello");
   const first = await send();
   await send();
-  expect(await heard()).toBe("guideHow guideFirstOk guideReply");
+  expect(await newOutput()).toBe("guideHow guideFirstOk guideReply");
 
   await db.marks.setMessageMark(first, "pin", true);
-  expect(await heard()).toBe("");
+  expect(await newOutput()).toBe("");
   await send({ replyToMessageId: first });
   await send({ continueFromMessageId: first });
-  expect(await heard()).toBe("guideReplyOk guideContinue guideContinueOk guideMark");
+  expect(await newOutput()).toBe("guideReplyOk guideContinue guideContinueOk guideMark");
 
   await db.marks.setMessageMark(first, "favorite", true);
   await db.conversations.pinConversation(conversationId);
-  expect(await heard()).toBe("guideMarkOk guideRename rename");
+  expect(await newOutput()).toBe("guideMarkOk guideRename rename");
   await db.conversations.renameConversation(conversationId, "Ideas");
-  expect([await heard(0), readGuide()?.step, readOnboardingDone()]).toEqual(["", "done", true]);
-  expect(await heard(3099)).toBe("guideDone");
-  expect(await heard(1)).toBe("/onboarding-storage");
+  expect([await newOutput(0), readGuide()?.step, readOnboardingDone()]).toEqual(["", "done", true]);
+  expect(await newOutput(3099)).toBe("guideDone");
+  expect(await newOutput(1)).toBe("/onboarding-storage");
 });
 
 test("a guide that is left says no more, and repeats no line when it is opened again", async () => {
-  const { run, send, heard } = await openGuide();
+  const { run, send, newOutput } = await openGuide();
   for (const [expected, act] of [["guideHello"], ["guideHow"], ["guideFirstOk", send], [""]] as const) {
     const guide = run();
     await act?.();
-    expect(await heard(expected === "guideHello" ? 0 : 1300)).toBe(expected);
+    expect(await newOutput(expected === "guideHello" ? 0 : 1300)).toBe(expected);
     guide.stop();
-    expect(await heard()).toBe("");
+    expect(await newOutput()).toBe("");
   }
   expect(readGuide()?.step).toBe("await-reply");
 });
 
 test("a skip waits for the step's lines, counts once, and leads home when the first launch was over", async () => {
   writeOnboardingDone(true);
-  const { run, heard } = await openGuide();
+  const { run, newOutput } = await openGuide();
   const guide = run();
   void guide.skip();
   void guide.skip();
-  expect(await heard()).toBe("guideHello guideHow guideSummary /");
+  expect(await newOutput()).toBe("guideHello guideHow guideSummary /");
 });
 
 test("a line that can't be posted is reported, and the guide goes on", async () => {
   const report = vi.spyOn(diagnostics, "report").mockImplementation(() => {});
-  const { db, conversationId, run, heard } = await openGuide();
+  const { db, conversationId, run, newOutput } = await openGuide();
   await db.conversations.archiveConversation(conversationId);
   run();
-  await heard();
+  await newOutput();
   expect(report.mock.calls.map(([code]) => code)).toEqual(Array(2).fill("onboarding_guide_failed"));
   expect(readGuide()?.step).toBe("await-first");
   report.mockRestore();

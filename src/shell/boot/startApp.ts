@@ -16,7 +16,7 @@ import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./s
 import { waitForOwnership, watchOwnership } from "./tabOwnership";
 
 /** A browser that is too old may fail on the very modules that would say so in its language. */
-function sayNotLoaded() {
+function showNotLoaded() {
   const words = findObstacle() === "unsupported" ? TOO_OLD_COPY : NOT_LOADED_COPY;
   showBarePage({ ...words, button: RETRY_LABEL }, () => reloadPage());
 }
@@ -38,7 +38,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
       loaded = found;
       return found;
     });
-    loading.catch(sayNotLoaded);
+    loading.catch(showNotLoaded);
     return loading;
   };
   const show = (notice: Notice) =>
@@ -62,7 +62,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
     if (updated) return reloadPage();
   } catch (error) {
     if (isEnding()) return;
-    if (isCodeUnavailable(error)) return sayNotLoaded();
+    if (isCodeUnavailable(error)) return showNotLoaded();
     return show({ kind: noticeOf(error), act: () => reloadPage() });
   }
 

@@ -5,7 +5,7 @@ const FLUSH_LIMIT_MS = 1500;
 
 let drafts: Pick<ComposerDraftStore, "flushAll"> | null = null;
 
-export function keepUnsentTextWith(store: Pick<ComposerDraftStore, "flushAll">): void {
+export function setUnsentTextStore(store: Pick<ComposerDraftStore, "flushAll">): void {
   drafts = store;
 }
 

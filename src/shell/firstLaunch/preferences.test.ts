@@ -50,11 +50,11 @@ test("a failing store troubles no caller", () => {
   expect(preferences.readOnboardingDone()).toBe(false);
 });
 
-test("a request for a replay is stored before the listeners hear of it", () => {
-  const heard: boolean[] = [];
-  const stop = preferences.subscribeIntroReplay(() => heard.push(preferences.readIntroReplay()));
+test("a request for a replay is stored before the listeners run", () => {
+  const calls: boolean[] = [];
+  const stop = preferences.subscribeIntroReplay(() => calls.push(preferences.readIntroReplay()));
   preferences.requestIntroReplay();
   stop();
   preferences.requestIntroReplay();
-  expect(heard).toEqual([true]);
+  expect(calls).toEqual([true]);
 });

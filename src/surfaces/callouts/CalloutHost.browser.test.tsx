@@ -14,35 +14,35 @@ async function openHost() {
       </ThemeProvider>
     ),
   });
-  const heard: string[] = [];
+  const calls: string[] = [];
   const show = (title: string, more?: Partial<CalloutSpec>) =>
     result.current?.show({
       anchor: { x: 100, y: 780, width: 44, height: 44 },
       title,
       actions: [{ id: "unpin", title: "Unpin" }],
-      onSelect: (id) => heard.push(id),
-      onClose: () => heard.push(`${title} closed`),
+      onSelect: (id) => calls.push(id),
+      onClose: () => calls.push(`${title} closed`),
       ...more,
     });
-  return { show, heard };
+  return { show, calls };
 }
 
 test("near the bottom it stands above its anchor; a choice comes before the close", async () => {
-  const { show, heard } = await openHost();
+  const { show, calls } = await openHost();
   show("Pinned", { message: "Garden" });
   const box = page.getByRole("alert", { name: "Pinned. Garden" });
   await expect.poll(() => box.query()?.getBoundingClientRect().bottom).toBeCloseTo(770.4, 0);
   await page.getByTestId("callout-action-unpin").click();
-  expect(heard).toEqual(["unpin", "Pinned closed"]);
+  expect(calls).toEqual(["unpin", "Pinned closed"]);
 });
 
 test("a callout shown from a choice stays until Back", async () => {
-  const { show, heard } = await openHost();
+  const { show, calls } = await openHost();
   show("First", { onSelect: () => show("Second") });
   await page.getByTestId("callout-action-unpin").click();
   await expect.element(page.getByText("Second")).toBeVisible();
   expect(offerBack()).toBe(true);
-  expect(heard).toEqual(["First closed", "Second closed"]);
+  expect(calls).toEqual(["First closed", "Second closed"]);
 });
 
 test("there is no host inside NoCallout, and no anchor for an element that isn't laid out", async () => {

@@ -167,7 +167,7 @@ export function followKeyboardSpace({ hold, smooth, sampled }: KeyboardSpaceOpti
     }
   }
 
-  function hear(event: SoftKeyboardEvent): void {
+  function onKeyboardEvent(event: SoftKeyboardEvent): void {
     switch (event.type) {
       case "start":
         startMove(event.height, event.durationMs);
@@ -198,7 +198,7 @@ export function followKeyboardSpace({ hold, smooth, sampled }: KeyboardSpaceOpti
   }
 
   const stop = together(
-    keyboard.subscribe(hear),
+    keyboard.subscribe(onKeyboardEvent),
     appState.subscribe(() => {
       if (appState.getSnapshot() !== "active") return;
       for (const [delayMs, reason] of RESUME_CHECKS) {

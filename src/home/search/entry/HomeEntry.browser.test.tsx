@@ -19,9 +19,9 @@ async function openBar(more: Partial<HomeEntryProps> = {}) {
   const searchGlobal = vi.fn(async (_: string, options?: SearchOptions) =>
     options?.entityTypes?.[0] === "message_text" ? [..."abcdefg"].map((id) => searchHit(id)) : [],
   );
-  const told = { onCreate: vi.fn(), onOpenResult: vi.fn(), onExpandedChange: vi.fn() };
-  await renderThemed(<HomeEntry repository={{ searchGlobal }} {...told} {...more} />);
-  return { searchGlobal, ...told };
+  const callbacks = { onCreate: vi.fn(), onOpenResult: vi.fn(), onExpandedChange: vi.fn() };
+  await renderThemed(<HomeEntry repository={{ searchGlobal }} {...callbacks} {...more} />);
+  return { searchGlobal, ...callbacks };
 }
 
 test("typing shows five hits; the arrow keys reach them, and one that is chosen closes the bar", async () => {

@@ -7,7 +7,7 @@ function follow() {
   const clock = createHeldClock();
   const follower = createKeyboardFollower(clock.now);
   const keyboard = createKeyboardState();
-  keyboard.events.subscribe(follower.hear);
+  keyboard.events.subscribe(follower.onKeyboardEvent);
   const pose = () => [follower.height.get(), follower.progress.get()];
   /** Answers the pose at the frame `midway`. */
   function move(to: number, midway = to) {

@@ -74,7 +74,7 @@ export function createKeyboardFollower(now: () => number) {
 
     openWide(): void {
       engaged = true;
-      // A keyboard that is up already stays up, and then tells no end.
+      // A keyboard that is up already stays up, and then no end is reported.
       wide = { lock: progress.get() === 1 ? height.get() : 0, graceUntil: now() + WIDE_GRACE_MS };
     },
 
@@ -82,17 +82,17 @@ export function createKeyboardFollower(now: () => number) {
       wide = null;
     },
 
-    hear({ type, height: told }: SoftKeyboardEvent): void {
+    onKeyboardEvent({ type, height: target }: SoftKeyboardEvent): void {
       if (type === "start") {
-        holding = ignores(told);
+        holding = ignores(target);
         const from = height.get();
-        upFrom = from > 0 && told > 0 ? Math.min(from, told) : Math.max(from, told);
+        upFrom = from > 0 && target > 0 ? Math.min(from, target) : Math.max(from, target);
       } else if (type === "frame") {
-        follow(told);
+        follow(target);
       } else if (type === "end") {
-        follow(told);
-        if (told <= 0) reset();
-        else if (wide?.lock === 0) wide.lock = told;
+        follow(target);
+        if (target <= 0) reset();
+        else if (wide?.lock === 0) wide.lock = target;
         holding = false;
       }
     },

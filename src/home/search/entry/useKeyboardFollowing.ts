@@ -53,7 +53,7 @@ export function useKeyboardFollowing(
       keyboard.subscribe((event) => {
         // A field that kept the focus while its keyboard was hidden gets it back without a focus event.
         if (event.type === "start" && event.height > 0 && hasFocusedField()) follower.engage();
-        follower.hear(event);
+        follower.onKeyboardEvent(event);
         if (event.type === "didHide") check(true);
       }),
     [follower, hasFocusedField, check],

@@ -24,7 +24,7 @@ export function useTextSelection(
     function follow(): void {
       const selection = readSelection(element, blocks);
       const { start, end } = selection?.chosen ?? {};
-      // Heard again without a change, "Select all" would be taken for a finger's work.
+      // Reported again without a change, "Select all" would be taken for a finger's work.
       if (selection && start === chosen?.start && end === chosen?.end) return;
       meant = selection && meantRange(selection, chosen, text.length);
       chosen = selection?.chosen ?? null;

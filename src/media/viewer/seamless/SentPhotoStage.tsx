@@ -24,7 +24,7 @@ export function SentPhotoStage({ asset, message, host, typed, closeViewer, ...on
   const finish = useLatestCallback(async () => {
     on.onEnd();
     if (message && typed !== undefined && typed.trim() !== message.text.trim()) {
-      // A failure has been told, and the photo is worth saving all the same.
+      // A failure has been shown, and the photo is worth saving all the same.
       await host.saveCaption?.(message.id, typed).then(on.onCaptionSaved, () => {});
     }
     const file = edited.current;
