@@ -15,8 +15,8 @@ export function lazyComponent<Props>(fetchCode: () => Promise<ComponentType<Prop
 }
 
 /**
- * Draws the component. If that was loaded ahead, it mounts within the press that asks for it, which `lazy`
- * doesn't: that always waits once, and a phone's keyboard opens only inside the tap.
+ * Draws the component. One that was loaded ahead mounts within the press that asks for it, or a phone's
+ * keyboard wouldn't open. React's own `lazy` always waits once.
  */
 export function LazyView<Props extends object>({
   of,

@@ -59,7 +59,7 @@ export function clearGeometryTrace(): void {
   tellListeners();
 }
 
-/** Tells of every record, clearing and setting of the switch. */
+/** Called after every record, every clearing and every use of the switch. */
 export function subscribeGeometryTrace(listener: () => void): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

@@ -11,7 +11,7 @@ async function asPng(uri: string): Promise<Blob> {
   return (await manipulateImage(file, [], { type: "image/png" })).content;
 }
 
-/** Puts the picture at a file address on the clipboard, and tells whether it did. Call it inside the press. */
+/** Puts the picture at a file address on the clipboard, and answers whether that worked. Call it inside the press. */
 export async function copyImageToClipboard(uri: string): Promise<boolean> {
   return clipboardImageAvailable() && copyPng(asPng(uri));
 }

@@ -6,7 +6,7 @@ import { holdsCopy, storageView } from "@/storage/folderCopy/storageView";
 import { useStorageController } from "@/storage/folderCopy/useStorageController";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 
-/** The storage controller for screens without a status line: one notice tells all, a failed first save too. */
+/** The storage controller for screens without a status line: one notice shows everything, a failed first save too. */
 export function useFolderChoice() {
   const language = useAppLanguage();
   const controller = useStorageController();

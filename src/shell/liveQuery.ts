@@ -14,7 +14,7 @@ async function attempt<Value>(read: () => Promise<Value>): Promise<{ value: Valu
   try {
     return { value: await read() };
   } catch {
-    // It was recorded where the call crossed to the worker, and `failed` tells the view.
+    // It was recorded where the call crossed to the worker, and the view reads `failed`.
     return null;
   }
 }

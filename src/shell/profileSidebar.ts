@@ -6,9 +6,9 @@ export interface ProfileSidebar {
   /** Opens it on its first page; only the home can. */
   show(): void;
   close(): void;
-  /** Makes this the action of the drawer's Create, until the answer is called or another one is registered. */
+  /** Makes this the action of the drawer's Create, until the returned function is called or another one is registered. */
   registerCreate(action: () => void): () => void;
-  /** Switches the drawer's swipe off until the answer is called. */
+  /** Switches the drawer's swipe off until the returned function is called. */
   lockGesture(): () => void;
 }
 

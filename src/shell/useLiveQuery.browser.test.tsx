@@ -21,15 +21,15 @@ async function setUp(initialProps: Options = {}) {
   return {
     ...hook,
     asked,
-    tell: (conversationId = "a") => events.emit({ type: "draft.updated", conversationId }),
+    emit: (conversationId = "a") => events.emit({ type: "draft.updated", conversationId }),
     request: (index: number) => vi.waitUntil(() => asked[index], 30_000),
     shown: () => expect.poll(() => hook.result.current),
   };
 }
 
 test("events during a read share one more, whose answer alone is shown", async () => {
-  const { asked, tell, request, shown, result } = await setUp();
-  for (const conversationId of ["a", "b", "a"]) tell(conversationId);
+  const { asked, emit, request, shown, result } = await setUp();
+  for (const conversationId of ["a", "b", "a"]) emit(conversationId);
   (await request(0)).resolve(["old"]);
   const second = await request(1);
   expect(result.current.value).toBeUndefined();
@@ -40,10 +40,10 @@ test("events during a read share one more, whose answer alone is shown", async (
 
 test("the cached value is there at once, and outlives a failure and an equal answer", async () => {
   const cached = ["kept"];
-  const { tell, request, shown, result } = await setUp({ peek: () => cached });
+  const { emit, request, shown, result } = await setUp({ peek: () => cached });
   (await request(0)).reject(new Error("disk"));
   await shown().toMatchObject({ value: cached, failed: true });
-  tell();
+  emit();
   (await request(1)).resolve(["kept"]);
   await shown().toMatchObject({ failed: false });
   expect(result.current.value).toBe(cached);
@@ -53,10 +53,10 @@ test.each([
   [false, undefined],
   [true, ["of a"]],
 ])("another key drops the late answer (keeping the previous: %s)", async (keepPrevious, meanwhile) => {
-  const { tell, request, shown, rerender, result } = await setUp({ keepPrevious });
+  const { emit, request, shown, rerender, result } = await setUp({ keepPrevious });
   (await request(0)).resolve(["of a"]);
   await shown().toMatchObject({ value: ["of a"] });
-  tell();
+  emit();
   const late = await request(1);
   await rerender({ keepPrevious, key: "b" });
   late.resolve(["late"]);
@@ -67,8 +67,8 @@ test.each([
 });
 
 test("an inactive query reads only once it is active", async () => {
-  const { asked, tell, rerender } = await setUp({ active: false });
-  tell();
+  const { asked, emit, rerender } = await setUp({ active: false });
+  emit();
   await rerender({ active: false });
   expect(asked).toHaveLength(0);
   await rerender({ active: true });

@@ -44,14 +44,14 @@ export function currentAppLanguage(): AppLanguage {
   return lastAnswer;
 }
 
-/** Stores the choice and tells every subscriber before it returns. If the write fails, the language stays. */
+/** Stores the choice and notifies every subscriber before it returns. If the write fails, the language stays. */
 export function setAppLanguage(preference: LanguagePreference): void {
   writeLanguagePreference(preference);
   void loadLanguageInForce();
   for (const subscriber of [...subscribers]) subscriber();
 }
 
-/** Tells of a change of the preference, and of a table that arrives after it was chosen. */
+/** Changes with the preference, and when a table arrives after it was chosen. */
 export const appLanguage: Store<AppLanguage> = {
   getSnapshot: currentAppLanguage,
   subscribe(subscriber) {

@@ -28,7 +28,7 @@ let lastId = 0;
 /** The banners to draw, the lowest first. */
 export const currentBanners: Store<readonly BannerEntry[]> = entries;
 
-/** Tells of an outcome at the top of the screen. It goes by itself, and when another screen comes on top. */
+/** Shows an outcome at the top of the screen. It goes by itself, and when another screen comes on top. */
 export function showBanner(banner: Banner): ShownBanner {
   const id = ++lastId;
   const { topic } = banner;

@@ -18,7 +18,7 @@ export function useBannerHold(card: RefObject<HTMLElement | null>, buttonsKey: s
     const element = card.current;
     if (!element) return;
     const readFocus = () => setFocused(element.querySelector(":focus-visible") !== null);
-    // A button that is removed while it has the focus tells nobody.
+    // No event comes when a button is removed while it has the focus.
     readFocus();
     return together(
       listen(element, "focusin", readFocus),

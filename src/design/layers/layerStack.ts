@@ -55,7 +55,7 @@ export function createLayer(className: string) {
       };
     },
 
-    /** Gives touches, keys and the focus back while the layer is still drawn. The answer takes that back. */
+    /** Gives touches, keys and the focus back while the layer is still drawn. The returned function takes that back. */
     leave(): () => void {
       const layer = stack.find((open) => open.element === element);
       if (!layer) return () => {};

@@ -3,7 +3,7 @@ import type { Rect } from "@/platform/window";
 import type { MenuAction } from "./menuAction";
 import type { Spotlight } from "./menuPlacement";
 
-/** One opening of a menu. The host tells sessions apart by identity. */
+/** One opening of a menu. The host compares sessions by identity. */
 export interface ContextMenuSession {
   /** In the frame's coordinates, measured once. */
   anchor: Rect;

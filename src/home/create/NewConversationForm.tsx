@@ -40,7 +40,7 @@ export function NewConversationForm({ saving, onCancel, onCommit }: NewConversat
 
   const create = () => {
     if (!canCreate) return;
-    // So that the clear after the creation knows these very texts.
+    // The clear after the creation must know these texts, or the closing sheet would store them again.
     save();
     onCommit(title.trim(), note);
   };

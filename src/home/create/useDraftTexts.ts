@@ -25,7 +25,7 @@ export function useDraftTexts() {
 
   useEffect(() => systemTimers.after(AUTOSAVE_MS, save), [texts, save]);
   useEffect(() => {
-    // From here on, texts equal to those of the last conversation are new ones.
+    // A first write ends the state after a clear, in which the cleared texts aren't stored again.
     save();
     const stop = appState.subscribe(save);
     return () => {
@@ -42,7 +42,7 @@ export function useDraftTexts() {
     change: (change: Partial<NewConversationDraft>) => setTexts((last) => ({ ...last, ...change })),
     discard() {
       clearNewConversationDraft();
-      // Likewise: whatever is typed next is new.
+      // The same here, so that the discarded texts can be typed again.
       writeNewConversationDraft(BLANK.title, BLANK.note);
       setTexts(BLANK);
       setFound(null);

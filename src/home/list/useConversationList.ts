@@ -18,7 +18,7 @@ export function useConversationList(repository: ConversationListRepository, incl
   return { ...useStore(list.state), reload, refresh, pinOptimistically };
 }
 
-/** Keeps the list in step with the changes that the bus tells of. */
+/** Keeps the list in step with the events of the bus. */
 export function useListReloads(events: DomainEventBus, reload: () => unknown, active: boolean): void {
   const [reloads] = useState(() => createListReloads(reload));
   useDomainEvents(events, (event) => reloads.onEvent(event, active));

@@ -51,7 +51,7 @@ export interface ConversationSpatialNavigatorProps {
   busy: boolean;
   onOpen: (request: SpatialEntry) => void;
   onClose: () => void;
-  /** These two answer the new conversation's id. All three tell of their own failures. */
+  /** These two answer the new conversation's id. All three show their own failures. */
   onCreate: () => Promise<string | null>;
   onDuplicate: (id: string) => Promise<string | null>;
   onDelete: (id: string) => void;

@@ -24,7 +24,7 @@ interface SpatialCardProps {
   disabled: boolean;
   deck: Deck;
   area: DeckArea;
-  /** Tells what the card shows, until the answer is called. */
+  /** Registers what the card shows, until the returned function is called. */
   registerPreview: (id: string, preview: PreviewItems) => () => void;
 }
 

@@ -16,7 +16,7 @@ export function pinchRatio(start: readonly Point[], current: readonly Point[]): 
   return distance(start) === 0 ? 1 : distance(current) / distance(start);
 }
 
-/** Tells once of exactly two fingers that close or spread past the threshold, while they still move. */
+/** Reports a pinch once, as soon as exactly two fingers have closed or spread past the threshold. */
 export function watchRawPinch(options: () => RawPinchOptions): TouchObserver {
   let start: readonly Point[] | null = null;
   return {
@@ -27,10 +27,10 @@ export function watchRawPinch(options: () => RawPinchOptions): TouchObserver {
       if (!start || touches.length !== 2) return;
       const { onPinchIn, onPinchOut, threshold = 0.8 } = options();
       const ratio = pinchRatio(start, touches);
-      const tell = ratio < threshold ? onPinchIn : ratio > 1 / threshold && onPinchOut;
-      if (!tell) return;
+      const report = ratio < threshold ? onPinchIn : ratio > 1 / threshold && onPinchOut;
+      if (!report) return;
       start = null;
-      tell();
+      report();
     },
     onEnd({ touches }) {
       if (touches.length < 2) start = null;

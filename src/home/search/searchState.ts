@@ -102,7 +102,7 @@ export function requestFor(
   };
 }
 
-/** Tells hits apart. The document alone doesn't: a duplicated conversation shares its attachments. */
+/** A key of its own for each hit. The document isn't enough: a duplicated conversation shares its attachments. */
 export function hitKey({ messageId, documentId }: SearchResult): string {
   return `${messageId}/${documentId}`;
 }

@@ -13,7 +13,7 @@ const SPRING = { damping: 26, stiffness: 260, mass: 1, overshootClamping: true }
 
 export type SpatialMotion = ReturnType<typeof createSpatialMotion>;
 
-/** Moves the lab's cards. A drag tells the state nothing until it settles, and a newer request silences it. */
+/** Moves the lab's cards. A drag changes the state only as it settles, and not after a newer request. */
 export function createSpatialMotion(clock = pageClock) {
   const state = createStore({ overview: false, selected: 1, recents: [1, 0, 2], settles: 0 });
   /** 0 on a conversation's screen, 1 in the overview. */
@@ -135,7 +135,7 @@ export function createSpatialMotion(clock = pageClock) {
       position.timing(page, lasting(220));
       moveToMode(overview, page, 280, isCurrent);
     },
-    /** Follows the app's state until the answer is called, which also ends every motion. */
+    /** Follows the app's state until the returned function is called, which also ends every motion. */
     connect: () =>
       together(
         appState.subscribe(() => appState.getSnapshot() !== "active" && snapToState()),

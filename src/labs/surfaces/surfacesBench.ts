@@ -119,7 +119,7 @@ export function createSurfacesBench(timers = systemTimers) {
       if (event.kind === "commit" && !now().refusesCommits) set({ open: event.to === "open" });
       set({ trace: [...now().trace, JSON.stringify(surfaceTelemetry(event))].slice(-TRACE_LENGTH) });
     },
-    /** Follows the app's state until the answer is called. */
+    /** Follows the app's state until the returned function is called. */
     connect: () =>
       together(
         appState.subscribe(() => appState.getSnapshot() !== "active" && stopTimers()),

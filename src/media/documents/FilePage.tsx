@@ -4,7 +4,7 @@ import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
 import type { Asset } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { tellFailure } from "../viewer/tellFailure";
+import { showFailure } from "../viewer/showFailure";
 import type { DocumentKind, DocumentReadResult, DocumentText } from "./documentModel";
 import type { DocumentPlaceStore } from "./documentPlace";
 import type { DocumentExcerptsProps } from "./excerptsContext";
@@ -31,7 +31,7 @@ interface FilePageProps {
 
 async function exportMarkdown(name: string, text: DocumentText): Promise<void> {
   const outcome = await shareDocumentAsMarkdown(name, text);
-  if (outcome !== "closed") tellFailure(currentAppLanguage().strings.documentExportFailed);
+  if (outcome !== "closed") showFailure(currentAppLanguage().strings.documentExportFailed);
 }
 
 function NoPreview({ asset, onOpenIn, text }: FilePageProps & { text: string }) {

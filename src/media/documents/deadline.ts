@@ -6,8 +6,8 @@ import { systemTimers } from "@/platform/timers";
 const DEADLINE_MS = 10_000;
 
 /**
- * Calls `onMissed` unless the answer is called in time. A hidden page draws nothing and its workers may stand
- * still, so there the clock stops, and it starts anew on the return.
+ * Calls `onMissed` unless the returned function is called in time. While the page is hidden, its workers may
+ * stand still: the clock stops, and starts anew on the return.
  */
 export function startDeadline(onMissed: () => void, timers = systemTimers): () => void {
   let cancel = () => {};

@@ -9,7 +9,7 @@ import { decodeText } from "./readers/decodeText";
 
 /** How much of a file without a reader is shown, in UTF-16 units. */
 const RAW_TEXT_MAX_CHARS = 40_000;
-/** A unit takes three bytes at most. With a few more the text is surely longer, whatever the cut splits. */
+/** A unit takes at most three bytes. A few more show whether the text goes on. */
 const RAW_TEXT_READ_BYTES = 3 * RAW_TEXT_MAX_CHARS + 8;
 
 /** Null when it is gone or can't be read. */

@@ -4,7 +4,7 @@ import { currentAppLanguage } from "@/strings/language";
 const OFFER_LIFETIME_MS = 120_000;
 
 /**
- * A share sheet opens only right after a press. When a file took longer to write, this tells that it is ready and
+ * A share sheet opens only right after a press. When a file took longer to write, this says that it is ready and
  * offers the button for another one. Answers false when the offer has gone without it.
  */
 export function askForFreshTap(

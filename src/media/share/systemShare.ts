@@ -5,7 +5,7 @@ import type { Asset } from "@/repositories/client";
 import { ensureNamedAssetFile } from "../files/assetFiles";
 
 export type TextShareOutcome = "unsupported" | "shared" | "dismissed" | "failed";
-/** "closed" doesn't tell whether the person shared the file or thought better of it. */
+/** After "closed" the person may have shared the file or not. */
 export type FileShareOutcome = "unsupported" | "closed" | "failed";
 
 /** Hands a text to the share sheet, or as a file to the downloads. Call it inside the press; it never rejects. */

@@ -2,7 +2,7 @@ import type { Asset } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { ensureNamedAssetFile } from "../files/assetFiles";
 import { saveAssetToFiles, shareSystemFile } from "../share/systemShare";
-import { tellFailure } from "./tellFailure";
+import { showFailure } from "./showFailure";
 
 /** Hands the attachment to another app under its own name. Nothing happens when its file is gone. */
 export async function shareAsset(asset: Asset): Promise<void> {
@@ -13,5 +13,5 @@ export async function shareAsset(asset: Asset): Promise<void> {
 export async function saveAsset(asset: Asset): Promise<void> {
   if ((await saveAssetToFiles(asset)) !== "failed") return;
   const { strings } = currentAppLanguage();
-  tellFailure(strings.saveToFiles, strings.saveToFilesFailed);
+  showFailure(strings.saveToFiles, strings.saveToFilesFailed);
 }

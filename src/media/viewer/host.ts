@@ -30,7 +30,7 @@ export interface ConversationMedia {
 
 /**
  * The conversation screen's side of the viewer, which never touches a message itself. The viewer offers only
- * what its host has. An operation that answers a promise has told the user of a failure before it rejects.
+ * what its host has. An operation that returns a promise has shown a failure before it rejects.
  */
 export interface MediaViewerHost {
   openMessage(messageId: string): void;

@@ -11,7 +11,7 @@ interface DestinationRowProps {
   tint: [color: ColorRole, ground: ColorRole];
   title: string;
   subtitle?: string;
-  /** Without it the row tells of something that is still to come. */
+  /** Without it the row announces something that is still to come. */
   onPress?(): void;
   testID: string;
 }

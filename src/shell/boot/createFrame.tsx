@@ -45,7 +45,7 @@ export function createFrame(App: ComponentType): Frame {
     prepare: loadLanguageInForce,
     showApp() {
       dataWorker().onNotice("record", recordFromWorker);
-      // The worker opens the file while the first draw is made. The provider asks for the same one, and tells a failure.
+      // The worker opens the file while the first draw is made. The provider asks for the same one, and shows a failure.
       openNotebook().catch(() => {});
       flushSync(() => root.render(<App />));
       runAfterInteractions(() => void loadOtherLanguages());

@@ -51,7 +51,7 @@ export async function waitForOwnership(
 /**
  * Watches for the end of this page's time as the owner: another tab asks, the browser suspends the page, or
  * the worker dies. Such a page never goes on by itself, because what it holds in memory would overwrite
- * newer data. Returns a function that tells whether the end has begun.
+ * newer data. Returns a function that answers whether the end has begun.
  */
 export function watchOwnership(
   ownership: Ownership,

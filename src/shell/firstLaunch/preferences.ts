@@ -80,12 +80,12 @@ export const readIntroSheetPending = (): boolean => read(SHEET) === "1";
 export const writeIntroSheetPending = (pending: boolean): void => write(SHEET, pending ? "1" : null);
 
 export const readIntroReplay = (): boolean => read(REPLAY) === "1";
-/** Tells no listener. */
+/** Notifies no listener. */
 export const writeIntroReplay = (requested: boolean): void => write(REPLAY, requested ? "1" : null);
 
 const replayListeners = new Set<() => void>();
 
-/** Stores the request, so that a home that isn't mounted yet finds it, and then tells the listeners. */
+/** Stores the request, so that a home that isn't mounted yet finds it, and then notifies the listeners. */
 export function requestIntroReplay(): void {
   writeIntroReplay(true);
   for (const listener of [...replayListeners]) listener();

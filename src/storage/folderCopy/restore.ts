@@ -37,7 +37,7 @@ export async function restoreFromFolder(
   const endHold = holdWhileRestoring();
   const ownerId = await restoreCopy(
     {
-      // What was typed before the question must be in the database when it is asked whether it is blank.
+      // What was typed before the question must be in the database before that checks whether it is blank.
       bringIn: () => run("bringIn").finally(saveUnsentText),
       undo: () => run("undo"),
       removeReleased: (keys) => run("removeReleased", keys),

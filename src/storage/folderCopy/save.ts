@@ -15,7 +15,7 @@ let lastWritten: { root: FileSystemDirectoryHandle; files: WrittenFiles } | null
 
 async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
   const bookmark = folderState.bookmark();
-  /** What became of a save says nothing about a folder that was forgotten meanwhile. */
+  /** The outcome of a save isn't recorded for a folder that was forgotten meanwhile. */
   const isStillConnected = () => bookmark !== null && folderState.bookmark() === bookmark;
   function fail(code: FolderError, detail: string | null = null, lackedRoom = false): false {
     if (isStillConnected()) folderState.setLastError(code, detail, lackedRoom);
@@ -51,7 +51,7 @@ async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
 let running: Promise<boolean> | null = null;
 
 /**
- * Saves to the connected folder, and answers whether a generation was written; `folderState` tells the rest.
+ * Saves to the connected folder, and answers whether a generation was written; `folderState` has the rest.
  * A call during a save shares it, unless that save misses a change: then another follows. Never rejects.
  */
 export async function saveToFolder(db: Source): Promise<boolean> {

@@ -6,7 +6,7 @@ import type { StorageMessage } from "./messages";
 
 const OFFER = "zip-copy";
 
-/** Hands a written copy over, and answers what became of it. Whether a download arrives, no browser tells. */
+/** Hands a written copy over, and answers what became of it. No browser reports whether a download arrives. */
 export async function handOverZip(file: File, isWhole: boolean): Promise<StorageMessage> {
   const text = folderCopyTexts(currentAppLanguage().tag).zipReady;
   if (savingNeedsFreshTap(file) && !(await askForFreshTap({ topic: OFFER, text }, file)))

@@ -57,7 +57,7 @@ export function FolderCard({ controller }: { controller: StorageController }) {
   const { title, body, status } = canPickDirectory()
     ? { title: strings.storageLocalTitle, body: folderBody, status: folderStatus(view, language) }
     : { title: texts.zipTitle, body: texts.zipBody, status: { text: texts.zipStatus, failed: false } };
-  // The restore card is gone once something is written, so this is the one place that tells how to get it back.
+  // The restore card is gone once something is written, so only this hint says how to get a copy back.
   const hint = useInfoHint(`${body} ${wayToRestore(language, view.hasFolder)}`, "storage-local");
   const saving = activity === "saving";
   return (

@@ -9,7 +9,7 @@ export const SLICES = ["database", "photos", "videos", "files", "temporary"] as 
 export type Slice = (typeof SLICES)[number];
 export type MediaSlice = "photos" | "videos" | "files";
 
-/** There are no figures of the disk: a browser tells only a quota, and a usage that is wrong after deletions. */
+/** There are no figures of the disk: a browser gives only a quota, and a usage that is wrong after deletions. */
 export interface StorageUsage {
   app: Record<Slice, number>;
   appTotal: number;

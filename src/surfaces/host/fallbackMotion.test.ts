@@ -22,7 +22,7 @@ function restingSurface(open: boolean, more?: Partial<MotionInputs>) {
   };
   const motion = createFallbackMotion(open, () => owner, clock);
   const disconnect = motion.connect();
-  const tell = (change: Partial<MotionInputs>) => {
+  const update = (change: Partial<MotionInputs>) => {
     Object.assign(owner, change);
     motion.follow();
   };
@@ -36,7 +36,7 @@ function restingSurface(open: boolean, more?: Partial<MotionInputs>) {
   };
   motion.follow();
   expect(outcome()[0]).toBe(open ? "a1 open prop" : "a1 close prop");
-  return { motion, tell, drag, outcome, disconnect };
+  return { motion, update, drag, outcome, disconnect };
 }
 
 test("a refused drag rests open, then returns to the owner", () => {
@@ -47,10 +47,10 @@ test("a refused drag rests open, then returns to the owner", () => {
 });
 
 test("a followed drag rests once, under the context of that moment", () => {
-  const { motion, tell, drag, outcome } = restingSurface(false);
+  const { motion, update, drag, outcome } = restingSurface(false);
   drag(0.6);
   motion.endDrag(0, 1);
-  tell({ open: true, contextId: "b" });
+  update({ open: true, contextId: "b" });
   expect(outcome()).toEqual(["a2 commit closed open gesture", "b3 open prop", 1]);
 });
 
@@ -67,9 +67,9 @@ test.each([
 test.each(["released", "taken away"])(
   "a drag %s without a commit goes where the owner went meanwhile",
   (how) => {
-    const { motion, tell, drag, outcome } = restingSurface(true);
+    const { motion, update, drag, outcome } = restingSurface(true);
     drag(-0.1);
-    tell({ open: false });
+    update({ open: false });
     motion.moveDrag(-0.2);
     if (how === "released") motion.endDrag(0, 1);
     else motion.cancelDrag();

@@ -131,7 +131,7 @@ export function createFallbackMotion(startsOpen: boolean, latest: () => MotionIn
     },
     cancelDrag: () => finishDrag(null, 0),
 
-    /** Events go out until the answer is called. */
+    /** Events go out until the returned function is called. */
     connect(): () => void {
       connected = true;
       return together(

@@ -5,7 +5,7 @@ import type { SurfaceName, SurfacePresentation } from "./protocol";
 
 export type SurfaceImplementation = "native" | "fallback" | "baseline";
 
-/** What the owner tells whichever implementation draws the surface. */
+/** What the owner gives to whichever implementation draws the surface. */
 export interface SurfaceInputs {
   /** Names the current use; events of an earlier one are dropped. */
   contextId: string;

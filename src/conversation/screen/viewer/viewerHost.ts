@@ -1,7 +1,7 @@
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
-import { tellFailure } from "@/media/viewer/tellFailure";
+import { showFailure } from "@/media/viewer/showFailure";
 import { getUserMessageActions, type MessageActionId } from "@/message/actions";
 import { toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
@@ -37,7 +37,7 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
 async function report(change: Promise<unknown>, failed: StringKey, done?: StringKey): Promise<void> {
   const { strings } = currentAppLanguage();
   await change.catch((error) => {
-    tellFailure(strings[failed], strings.nothingChanged);
+    showFailure(strings[failed], strings.nothingChanged);
     throw error;
   });
   if (done) announce(strings[done]);
@@ -76,7 +76,7 @@ export function createViewerHost(
     },
     runAction(messageId, action) {
       const { strings } = currentAppLanguage();
-      run(messageId, action).catch(() => tellFailure(strings[action], strings.nothingChanged));
+      run(messageId, action).catch(() => showFailure(strings[action], strings.nothingChanged));
     },
     async media() {
       const attached = await db.assets.listConversationAssets(conversationId);

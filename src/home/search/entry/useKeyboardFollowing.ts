@@ -12,7 +12,7 @@ import {
   shouldResetKeyboardGeometry,
 } from "./keyboardFollower";
 
-// A browser tells the keyboard's height once and late, and sometimes not at all. These checks set the bar down again.
+// A browser reports the keyboard's height once and late, and sometimes not at all. These checks set the bar down again.
 const CHECK_AFTER_RETURN_MS = 150;
 const CHECK_AFTER_COLLAPSE_MS = 250;
 const CHECK_AFTER_BLUR_MS = 450;

@@ -26,7 +26,7 @@ export interface OpenPdf {
   giveUp(): void;
 }
 
-/** A stream that unpacks without end keeps the worker from answering anything, so it is asked all along. */
+/** A stream that unpacks without end keeps the worker from answering anything, so it is asked again and again. */
 function watchAnswers(pdf: PDFDocumentProxy, onSilent: () => void): () => void {
   let stopped = false;
   let cancel = () => {};

@@ -8,8 +8,8 @@ export function scrollToPlace(viewer: PDFViewer, { pageNumber, left, top }: Plac
 }
 
 /**
- * Notes in `place` where the reader is. The library guesses the sizes of the pages until it has seen each, which
- * moves the one that the reader comes back to, so it is sought once more then. The answer ends it.
+ * Notes in `place` where the reader is. The library guesses the size of each page until it has seen it, so the page
+ * that the reader comes back to moves once more, and is sought again then. Returns a function that ends it.
  */
 export function followPlace(viewer: PDFViewer, place: DocumentPlaceStore): () => void {
   const { container, eventBus } = viewer;

@@ -43,7 +43,7 @@ export function createPdfSession(asset: Asset) {
 
   return {
     state,
-    /** Opens the file; the answer closes it. */
+    /** Opens the file. Returns a function that closes it. */
     open(): () => void {
       const life = new AbortController();
       run(life.signal).catch((error) => {

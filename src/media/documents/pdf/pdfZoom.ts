@@ -15,7 +15,7 @@ const REDRAW_AFTER_MS = 300;
 
 /**
  * Fits the pages to the width, and lets a pinch, Ctrl with the wheel or a key enlarge them. They begin at `place`,
- * and stay there when the width changes. The answer detaches it.
+ * and stay there when the width changes. Returns a function that detaches it.
  */
 export function attachPdfZoom(viewer: PDFViewer, place: DocumentPlaceStore): () => void {
   const { container } = viewer;
@@ -23,7 +23,7 @@ export function attachPdfZoom(viewer: PDFViewer, place: DocumentPlaceStore): () 
   let fitted = 1;
   let zoom = place.getSnapshot().zoom ?? 1;
   let zoomAtPinch = 1;
-  let stopHearingMoves = () => {};
+  let stopMoveListener = () => {};
 
   function fitToWidth(): void {
     // It is 0 once the box has left the page.
@@ -53,9 +53,9 @@ export function attachPdfZoom(viewer: PDFViewer, place: DocumentPlaceStore): () 
     const wide = container.scrollWidth > container.clientWidth + 1;
     if (wide === container.hasAttribute("data-wide")) return;
     container.toggleAttribute("data-wide", wide);
-    stopHearingMoves();
-    // Safari lets the viewer take a drag at the edge only if somebody could when the finger came down.
-    if (wide) stopHearingMoves = listen(container, "touchmove", () => {}, { passive: false });
+    stopMoveListener();
+    // Safari lets the viewer take over a drag at the edge only if such a listener stood when the finger came down.
+    if (wide) stopMoveListener = listen(container, "touchmove", () => {}, { passive: false });
   }
 
   const life = new AbortController();
@@ -65,7 +65,7 @@ export function attachPdfZoom(viewer: PDFViewer, place: DocumentPlaceStore): () 
   fitToWidth();
   return together(
     () => life.abort(),
-    () => stopHearingMoves(),
+    () => stopMoveListener(),
     // A height that changes, as under a keyboard, must bring more pages into view.
     observeSize(container, () => {
       fitToWidth();

@@ -87,7 +87,7 @@ export function showPdf(
   on("pagechanging", reportPage);
   on("pagesinit", () => {
     stopFollowing = together(attachPdfZoom(viewer, place), followPlace(viewer, place));
-    // The library tells of no change for the page that it begins with.
+    // The library reports no change for the page that it begins with.
     reportPage();
   });
 

@@ -6,8 +6,8 @@ import { meantRange, readSelection } from "./selectedText";
 const TEXT_FIELD = "input, textarea, [contenteditable]";
 
 /**
- * Lets a copy hold the text itself, though only some of its rows are drawn in the box. The answer names the rows
- * that must stay drawn, because the selection ends in them.
+ * Copies the selected part of the text itself, because only some of its rows are drawn in the box. Returns the
+ * rows in which the selection ends: they must stay drawn.
  */
 export function useTextSelection(
   box: RefObject<HTMLElement | null>,

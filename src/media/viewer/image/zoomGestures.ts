@@ -72,7 +72,7 @@ function attachKeys(element: HTMLElement, zoom: Zoom): () => void {
   );
 }
 
-/** Feeds the zoom with what fingers, the mouse, the wheel and keys do to the element; the answer detaches it. */
+/** Lets fingers, the mouse, the wheel and keys on the element drive the zoom. Returns a function that detaches it. */
 export function attachZoomGestures(element: HTMLElement, zoom: Zoom, onTap?: () => void): () => void {
   let pinching = false;
   const endPinch = () => {

@@ -14,7 +14,7 @@ export function pictureInPictureAvailable(): boolean {
   return (nativeBaselineNumber() ?? 0) >= PIP_BASELINE && pictureInPictureSupported();
 }
 
-/** Tries to bring the player into the floating window and reports what becomes of it, until the answer is called. */
+/** Tries to bring the player into the floating window and reports what becomes of it. Returns a function that ends it. */
 export function floatPlayer(
   player: VideoPlayer,
   dispatch: (action: PipAction) => void,

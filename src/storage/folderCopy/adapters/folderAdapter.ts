@@ -14,7 +14,7 @@ export interface FolderAdapter {
   copyIn(content: Blob, path: string): Promise<void>;
   /** Fails when the file is missing. */
   copyOut(path: string): Promise<Blob>;
-  /** Whether a file's bytes have changed since it was written; absent where nothing tells. */
+  /** Whether a file's bytes have changed since it was written; absent where that can't be known. */
   isDamaged?(path: string): Promise<boolean>;
 }
 
