@@ -7,6 +7,7 @@ export * from "./ids";
 export * from "./migrations/list";
 export * from "./migrations/migration";
 export * from "./migrator";
+export * from "./ownTurn";
 export * from "./portable";
 export * from "./prepare";
 export * from "./search/documentMarks";

@@ -1,15 +1,16 @@
 import { describe, expect, it, vi } from "vitest";
 import { openMemoryDriver } from "./memory";
-import { type TransactionScope, Transactor, type TransactorOptions } from "./transactor";
+import { waitForTurnOfAnother } from "./ownTurn";
+import { type TransactionScope, Transactor } from "./transactor";
 
-async function setUp(options?: TransactorOptions) {
+async function setUp() {
   const driver = await openMemoryDriver();
   await driver.execAsync("PRAGMA foreign_keys = ON; CREATE TABLE notes (text TEXT PRIMARY KEY)");
   const events: string[] = [];
   return {
     driver,
     events,
-    transactor: new Transactor(driver, options),
+    transactor: new Transactor(driver, { waitForTurn: waitForTurnOfAnother }),
     rows: async () =>
       (await driver.getAllAsync("SELECT text FROM notes ORDER BY rowid")).map((row) => row.text),
     async write(tx: TransactionScope, text: string) {
@@ -108,7 +109,7 @@ describe("Transactor", () => {
   });
 
   it("catches a context that is misused", async () => {
-    const { transactor, write } = await setUp({ stallLimitMs: 5 });
+    const { transactor, write } = await setUp();
     const leaked = await transactor.run(async (tx) => tx);
     await expect(write(leaked, "late")).rejects.toThrow("after its run has ended");
     await transactor.run(async (tx) => {
@@ -116,8 +117,29 @@ describe("Transactor", () => {
       await expect(tx.run((tx) => write(tx, "two"))).rejects.toThrow("second nested call");
       await first;
     });
-    const stuck = transactor.run(() => transactor.run((tx) => write(tx, "never")));
-    await expect(stuck).rejects.toThrow("context not handed down");
-    await transactor.run((tx) => write(tx, "the queue goes on"));
+  });
+
+  it("fails what waits for its own transaction, names the place, and lets others wait", async () => {
+    const { transactor, write, rows } = await setUp();
+    const outer = (text: string) => transactor.run((tx) => write(tx, text));
+    const bodies: ((tx: TransactionScope) => Promise<unknown>)[] = [
+      () => outer("never"),
+      async (tx) => {
+        await write(tx, "undone");
+        await Promise.all([tx.run(async () => {}), outer("never")]);
+      },
+      (tx) => tx.run(() => transactor.exclusive(rows)),
+    ];
+    for (const body of bodies) {
+      const stuck = transactor.run(body);
+      const other = outer("other");
+      await expect(stuck).rejects.toThrow(/waits for itself.*transactor\.test/s);
+      await other;
+      await transactor.run((tx) => tx.driver.runAsync("DELETE FROM notes"));
+    }
+    await expect(transactor.takeTurn(() => outer("never"))).rejects.toThrow("waits for itself");
+    await transactor.run(async (tx) => tx.afterCommit(() => void outer("after the commit")));
+    await transactor.exclusive(async () => {});
+    expect(await rows()).toEqual(["after the commit"]);
   });
 });

@@ -21,11 +21,8 @@ export interface TransactionScope {
 }
 
 export interface TransactorOptions {
-  /**
-   * For tests. A body that calls the `Transactor` in place of its own scope waits for itself for ever;
-   * with this limit the waiting call fails once the open transaction has been idle that long.
-   */
-  stallLimitMs?: number;
+  /** For development and tests: see `waitForTurnOfAnother`. */
+  waitForTurn?(turn: Promise<void>): Promise<void>;
 }
 
 /** What the scopes of one transaction share. */
@@ -38,7 +35,6 @@ interface OpenTransaction {
 /** Serialises all transactions of one connection, first come first served. */
 export class Transactor implements TransactionScope {
   private savepointSeq = 0;
-  private statementCount = 0;
   private queue: Promise<void> = Promise.resolve();
   private open: OpenTransaction | null = null;
   private waitingForCommit: (() => void)[] = [];
@@ -66,7 +62,7 @@ export class Transactor implements TransactionScope {
     });
     this.queue = previous.then(() => ended);
     try {
-      await this.waitForTurn(previous);
+      await (this.options.waitForTurn?.(previous) ?? previous);
       return await body();
     } finally {
       handOn();
@@ -178,28 +174,11 @@ export class Transactor implements TransactionScope {
   /** Once the engine has ended the transaction, the rest of the body would commit statement by statement. */
   private async issue<R>(transaction: OpenTransaction, statement: () => Promise<R>): Promise<R> {
     if (transaction.aborted) throw transaction.aborted.error;
-    this.statementCount += 1;
     try {
       return await statement();
     } catch (error) {
       if (this.open === transaction && !this.driver.isTransactionOpen()) transaction.aborted = { error };
       throw error;
     }
-  }
-
-  private waitForTurn(turn: Promise<void>): Promise<void> {
-    const { stallLimitMs } = this.options;
-    if (stallLimitMs === undefined || !this.open) return turn;
-    return new Promise((resolve, reject) => {
-      let seen = this.statementCount;
-      const watch = setInterval(() => {
-        if (this.open && seen === this.statementCount) reject(new Error("context not handed down"));
-        seen = this.statementCount;
-      }, stallLimitMs);
-      void turn.then(() => {
-        clearInterval(watch);
-        resolve();
-      });
-    });
   }
 }

@@ -38,9 +38,9 @@ export interface OrvellineDatabase extends BoundDatabase {
 /** Brings the file up to date and builds the database object. Fails only with `DatabaseOpenError`. */
 export async function openOrvellineDatabase(
   driver: SqlDriver,
-  { ids, clock = systemClock, diagnostics = noopDiagnostics, stallLimitMs, countsLater }: OpenDatabaseOptions,
+  { ids, clock = systemClock, diagnostics = noopDiagnostics, waitForTurn, countsLater }: OpenDatabaseOptions,
 ): Promise<OrvellineDatabase> {
-  const transactor = new Transactor(driver, { stallLimitMs });
+  const transactor = new Transactor(driver, { waitForTurn });
   const events = createDomainEventBus((_type, error) =>
     diagnostics.report("domain_event_listener_failed", error),
   );

@@ -1,4 +1,10 @@
-import { DatabaseOpenError, type SqlDriver, startCountingChanges, uuidIdGenerator } from "@/database";
+import {
+  DatabaseOpenError,
+  type SqlDriver,
+  startCountingChanges,
+  uuidIdGenerator,
+  waitForTurnOfAnother,
+} from "@/database";
 import { createDiagnostics } from "@/domain";
 import { monotonicNow } from "@/platform/idle";
 import { type RpcPort, sendNotice } from "@/platform/worker/rpc";
@@ -35,6 +41,7 @@ export function createDatabaseService(
         ids: uuidIdGenerator,
         diagnostics,
         countsLater: true,
+        ...(__DEVELOPMENT_BUILD__ && { waitForTurn: waitForTurnOfAnother }),
       });
       const { localUserId, schemaVersion, events, transaction: _bodiesCannotCross, ...members } = db;
       if (__DEVELOPMENT_BUILD__) {

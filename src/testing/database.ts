@@ -1,12 +1,10 @@
-import { type Clock, type IdGenerator, type SqlDriver, Transactor } from "@/database";
+import { type Clock, type IdGenerator, type SqlDriver, Transactor, waitForTurnOfAnother } from "@/database";
 import { openMemoryDriver } from "@/database/memory";
 import type { DomainEvent } from "@/domain";
 import { createRepositoryContext, type RepositoryContext } from "@/repositories/context";
 import { type OrvellineDatabase, openOrvellineDatabase } from "@/repositories/open";
 
 export const TEST_START_MS = Date.UTC(2026, 0, 15, 12);
-
-const STALL_LIMIT_MS = 2000;
 
 /** Stands still until the test moves it. */
 export interface HeldClock extends Clock {
@@ -51,11 +49,11 @@ export async function openTestDatabase(
 ): Promise<TestDatabase> {
   const { name, clock = createHeldClock(), ids = createCountingIds() } = options;
   const driver = await openMemoryDriver(name);
-  const db = await openOrvellineDatabase(driver, { ids, clock, stallLimitMs: STALL_LIMIT_MS });
+  const db = await openOrvellineDatabase(driver, { ids, clock, waitForTurn: waitForTurnOfAnother });
   const events: DomainEvent[] = [];
   db.events.subscribe((event) => events.push(event));
   const ctx = createRepositoryContext(
-    new Transactor(driver, { stallLimitMs: STALL_LIMIT_MS }),
+    new Transactor(driver, { waitForTurn: waitForTurnOfAnother }),
     { ids, clock, localUserId: db.localUserId },
     (event) => db.events.emit(event),
   );
