@@ -71,7 +71,7 @@ function textOf({ body, type }: Fetched): string | null {
 
 async function answerPage(request: IncomingMessage, fetch: Fetcher): Promise<Reply> {
   if (request.method !== "POST") return { status: 405, headers: { Allow: "POST" } };
-  // A foreign page can send neither without asking first, and is never told yes.
+  // A page of another site can send neither without a preflight request, which is never allowed.
   const { "content-type": type, [CALLER_HEADER]: caller } = request.headers;
   if (type !== "application/json" || !caller) return { status: 403 };
   const address = await askedAddress(request);

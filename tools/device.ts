@@ -9,7 +9,7 @@ import { launchOptions, PHONE } from "./chromium.ts";
 export interface Device {
   context: BrowserContext;
   open(address: string): Promise<Page>;
-  /** Ends every page's process from outside, as a system that is short of memory does: no event, no goodbye. */
+  /** Ends every page's process from outside, as a system that is short of memory does. The page gets no event. */
   killRenderers(): Promise<void>;
   close(): Promise<void>;
 }
@@ -63,7 +63,7 @@ export async function startDevice({
         }
       }
       await Promise.all(crashed);
-      // One that was kept in reserve has no page to tell of its end, and the next page would be given it.
+      // A spare process has no page that reports its end, and the next page would be given it.
       while ((await renderers()).some((id) => killed.includes(id))) await sleep(5);
       await session.detach();
       // A browser whose last page closes would quit.

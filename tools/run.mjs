@@ -1,4 +1,4 @@
-// The door of every npm command. It runs before anything is installed, so it uses only Node's own modules.
+// The entry point of every npm command. It runs before anything is installed, so it uses only Node's own modules.
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { once } from "node:events";

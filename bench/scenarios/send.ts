@@ -55,7 +55,7 @@ export const scenario: Scenario = async ({ origin, device }) => {
   });
 
   const inLine = await drawsWhileTyping(page, "Within one line");
-  // A composer that grows needs more room under the last row: the list hears of that, its messages don't.
+  // A composer that grows needs more room under the last row: the list is drawn for that, its messages aren't.
   const growing = await drawsWhileTyping(page, "\nA second line\nand a third");
   const none = { unit: "draws", bound: { atMost: 0 } };
   return [

@@ -4,7 +4,7 @@ import { bareStart, visit } from "../visits.ts";
 
 export const scenario: Scenario = async ({ origin, device }) => {
   const page = await whenOpen(await (await device()).open(origin));
-  // Somebody who has been here before has preferences, and so a start that doesn't wait for their file.
+  // With a stored preference, as after any earlier visit, a start doesn't wait for the preferences' file.
   await page.evaluate(() => orvelline.Storage.setItemSync("orvelline.preferences.theme", "light"));
 
   const { app, bare } = await alternate(15, {

@@ -12,7 +12,7 @@ declare global {
   var closeBarePdf: Promise<() => void>;
 }
 
-// As text: it runs in the page. React tells this hook of every draw, also in a release build.
+// As text: it runs in the page. React calls this hook at every draw, also in a release build.
 const WATCH = `
   globalThis.commits = 0;
   globalThis.__REACT_DEVTOOLS_GLOBAL_HOOK__ = { supportsFiber: true, inject: () => 1, onCommitFiberRoot: () => commits++ };

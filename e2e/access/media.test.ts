@@ -24,7 +24,7 @@ walk("photos in the viewer and the editor", async (walker) => {
   await enter(tile);
   await part("viewer-strip-1").waitFor();
   await stop("viewer", part("media-viewer-close"));
-  // The picture hears the keys once it is placed.
+  // The picture reacts to the keys once it is placed.
   await part("viewer-page").locator("img[style]").waitFor();
   for (const key of ["+", "+", "ArrowRight"]) await page.keyboard.press(key);
   await walker.rest();

@@ -50,7 +50,7 @@ function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
     page.getByRole(role, { name, exact: true }).and(inReach).last();
 
   async function focusIsOn(moment: string, expected: Locator): Promise<void> {
-    // It may come with an answer of the worker, and a page that waits for one is at rest. The check below tells of
+    // It may come with an answer of the worker, and a page that waits for one is at rest. The check below reports
     // a focus that never came.
     await expected
       .and(page.locator(":focus"))

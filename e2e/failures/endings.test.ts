@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { describe, expect, it } from "vitest";
 import { type Sitting, startWriting } from "../support/app.ts";
-import { commitUnheard, dataWorkerOf, holdCommands } from "../support/dataWorker.ts";
+import { commitWithoutAnswer, dataWorkerOf, holdCommands } from "../support/dataWorker.ts";
 import { expectConversation, whenNoted } from "../support/expectations.ts";
 import { button, heading } from "../support/screens.ts";
 import { chooseAction, field, send, type, write } from "../support/writing.ts";
@@ -77,7 +77,7 @@ describe("a text that is being sent", () => {
     const page = await end(app, app.page);
     await expectConversation(page, [], "Said once");
 
-    await commitUnheard(page, () => pressSend(page));
+    await commitWithoutAnswer(page, () => pressSend(page));
     await expectConversation(await end(app, page), ["Said once"]);
   });
 
@@ -90,7 +90,7 @@ describe("a text that is being sent", () => {
     await expectConversation(page, ["Slow"]);
 
     await type(page, "Unanswered");
-    await commitUnheard(page, () => pressSend(page));
+    await commitWithoutAnswer(page, () => pressSend(page));
     await expectConversation(await takeOver(app, page), ["Slow", "Unanswered"]);
   });
 
@@ -132,6 +132,6 @@ it("an edit is either still open or saved when the renderer is killed, and the d
   await button(page, "Save edit").waitFor();
   expect(await field(page).textContent()).toBe("Buy milk and eggs");
 
-  await commitUnheard(page, () => pressSend(page));
+  await commitWithoutAnswer(page, () => pressSend(page));
   await expectConversation(await killRenderer(app, page), ["Buy milk and eggs"], "Another thought");
 });

@@ -7,7 +7,7 @@ import { filesIn, makeDirectory, willPick } from "../support/folders.ts";
 import { type FoundNote, NOTES_KEPT, type Step } from "./notes.ts";
 
 type Found = Awaited<ReturnType<typeof killableFiles.look>>;
-type Heard = Record<Step, number>;
+type Answered = Record<Step, number>;
 
 const FATAL_STEPS: Step[] = ["importing", "erasing", "saving"];
 const MORE_THAN_ENOUGH_NOTES = 10_000;
@@ -22,14 +22,14 @@ function spanOf(notes: FoundNote[], where: string): { oldest: number; newest: nu
 }
 
 /** Answers the newest note on the device. */
-function check({ device, folder, source }: Found, heard: Heard, where: string): number {
+function check({ device, folder, source }: Found, answered: Answered, where: string): number {
   const { oldest, newest } = spanOf(device, `on the device ${where}`);
-  assert.ok(newest >= heard.sent, `note ${heard.sent} is lost ${where}`);
-  assert.ok(oldest > heard.erased, `note ${oldest} has come back ${where}`);
+  assert.ok(newest >= answered.sent, `note ${answered.sent} is lost ${where}`);
+  assert.ok(oldest > answered.erased, `note ${oldest} has come back ${where}`);
 
   assert.ok(["state", "previous"].includes(source), `the folder loads only as ${source} ${where}`);
   const saved = spanOf(folder, `in the folder ${where}`).newest;
-  assert.ok(saved >= heard.saved && saved <= newest, `the folder ends at note ${saved} ${where}`);
+  assert.ok(saved >= answered.saved && saved <= newest, `the folder ends at note ${saved} ${where}`);
 
   for (const [place, notes] of Object.entries({ device, folder })) {
     for (const { number, files } of notes) {
@@ -54,11 +54,19 @@ export async function fileKillRounds(
   const random = createRandom(seed);
   const directory = makeDirectory();
   const fell: Record<string, number> = {};
-  const heard: Heard = { importing: 0, sending: 0, sent: 0, erasing: 0, erased: 0, saving: 0, saved: 0 };
+  const answered: Answered = {
+    importing: 0,
+    sending: 0,
+    sent: 0,
+    erasing: 0,
+    erased: 0,
+    saving: 0,
+    saved: 0,
+  };
   let doing: Step = "importing";
   let onStep = (_: Step) => {};
   await device.context.exposeFunction("noteStep", (step: Step, number: number) => {
-    heard[step] = number;
+    answered[step] = number;
     if (step.endsWith("ing") && step !== "saving") doing = step;
     onStep(step);
   });
@@ -89,7 +97,7 @@ export async function fileKillRounds(
 
       page = await open();
       const found = await look();
-      newest = check(found, heard, `after kill ${kill} of seed ${seed}`);
+      newest = check(found, answered, `after kill ${kill} of seed ${seed}`);
       const place = `killed while ${doing}, folder loads its ${found.source === "state" ? "last" : "previous"} state`;
       fell[place] = (fell[place] ?? 0) + 1;
       if (kill % 100 === 0) console.log(`${kill} kills: ${newest} messages with files were sent.`);
@@ -98,7 +106,7 @@ export async function fileKillRounds(
     // Left in peace, it imports again, and its save clears away all that the kills have left in the folder.
     await run(newest, NOTES_KEPT);
     const found = await look();
-    newest = check(found, heard, `at the end of seed ${seed}`);
+    newest = check(found, answered, `at the end of seed ${seed}`);
     assert.deepEqual(found.folder, found.device);
     assert.deepEqual(
       filesIn(directory).filter((path) => path.endsWith(".crswap")),

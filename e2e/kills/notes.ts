@@ -2,7 +2,7 @@
 
 export const NOTES_KEPT = 3;
 
-/** What the page begins, or has been told is done. The number is a note's; for a save, that of the newest. */
+/** What the page begins, or what was answered as done. The number is a note's; for a save, that of the newest. */
 export type Step = "importing" | "sending" | "sent" | "erasing" | "erased" | "saving" | "saved";
 
 export interface FoundNote {
@@ -17,7 +17,7 @@ function bytesOf(mark: number, size: number): Uint8Array<ArrayBuffer> {
 
 /**
  * A document, some larger than one piece of a copy, and a photo. Neighbours share their photo, and it comes again
- * after it was erased, so duplicates are imported while their twin is in use, being deleted, and gone.
+ * after it was erased, so a file is imported while the same one is in use, being deleted, and gone.
  */
 export const filesOf = (number: number) => ({
   document: bytesOf(number, (number % 4 === 0 ? 1_500_000 : 30_000) + (number % 1000)),

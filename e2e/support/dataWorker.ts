@@ -25,8 +25,8 @@ export function holdCommands(page: Page): Promise<void> {
   });
 }
 
-/** Returns once the press has changed a message in the database. The page never hears of it, nor of anything later. */
-export async function commitUnheard(page: Page, press: () => Promise<void>): Promise<void> {
+/** Returns once the press has changed a message in the database. The page gets no answer to it, nor any later one. */
+export async function commitWithoutAnswer(page: Page, press: () => Promise<void>): Promise<void> {
   const worker = dataWorkerOf(page);
   const state = await worker.evaluateHandle(() => {
     const state = { committed: false };

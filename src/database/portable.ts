@@ -1,4 +1,4 @@
-// The page's door to the portable forms of a notebook. Nothing behind it may load SQLite.
+// The page's entry point to the portable forms of a notebook. Nothing that it imports may load SQLite.
 
 export * from "./conversationFiles/names";
 export * from "./conversationFiles/parse";

@@ -27,7 +27,7 @@ const FAILURE_EVENTS: Record<DatabaseOpenErrorKind, string> = {
 
 export async function configureDatabase(driver: SqlDriver): Promise<void> {
   await driver.execAsync("PRAGMA foreign_keys = ON");
-  // Where WAL is impossible this answers another mode, whose journal keeps the same promises.
+  // Where WAL is impossible the engine stays in another mode, which is as safe.
   await driver.execAsync("PRAGMA journal_mode = WAL");
   await driver.execAsync("PRAGMA busy_timeout = 5000");
 }

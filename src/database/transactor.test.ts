@@ -84,7 +84,7 @@ describe("Transactor", () => {
     expect(events).toEqual(["first", "exclusive, open: false", "step 1", "step 2", "third"]);
   });
 
-  it("rolls back and tells nobody when the commit fails", async () => {
+  it("rolls back and emits nothing when the commit fails", async () => {
     const { transactor, driver, write, rows, events } = await setUp();
     await driver.execAsync("CREATE TABLE links (text REFERENCES notes DEFERRABLE INITIALLY DEFERRED)");
     const run = transactor.run(async (tx) => {

@@ -16,18 +16,18 @@ test("a listener given twice is called once, and one unsubscribe removes it", ()
 
 test("during a delivery, a removed listener is skipped and a new one waits for the next event", () => {
   const bus = createDomainEventBus();
-  const heard: string[] = [];
+  const received: string[] = [];
   const stopFirst = bus.subscribe(() => {
-    heard.push("first");
+    received.push("first");
     stopFirst();
     stopSecond();
-    bus.subscribe(() => heard.push("new"));
+    bus.subscribe(() => received.push("new"));
   });
-  const stopSecond = bus.subscribe(() => heard.push("second"));
-  bus.subscribe(() => heard.push("third"));
+  const stopSecond = bus.subscribe(() => received.push("second"));
+  bus.subscribe(() => received.push("third"));
   bus.emit(event);
   bus.emit(event);
-  expect(heard).toEqual(["first", "third", "third", "new"]);
+  expect(received).toEqual(["first", "third", "third", "new"]);
 });
 
 test("a throwing listener is reported and stops nobody", () => {

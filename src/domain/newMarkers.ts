@@ -5,9 +5,9 @@ import type { TextRange } from "./text";
 export type IsNewMarker = (offset: number) => boolean;
 
 const MARKER = new RegExp(`[#>${TYPED_MARKERS}-]`, "g");
-/** Stands for the start and the end of a text, which tell as much about a marker as a neighbour does. */
+/** Stands for the start and the end of a text, which identify a marker as well as a character beside it does. */
 const EDGE = "\0";
-/** Long stretches are paired first, so that a chance likeness can't take a marker from its true place. */
+/** The longest matches are paired first, so that a marker isn't matched to a place that is alike by chance. */
 const WIDTHS = [32, 16, 8, 4, 3, 2];
 
 function sideOf(text: string) {

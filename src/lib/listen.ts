@@ -1,6 +1,6 @@
 import type { Store } from "./store";
 
-/** Adds one listener for several events. Returns a function that removes it. A target that this platform lacks stays silent. */
+/** Adds one listener for several events. Returns a function that removes it. A target that this platform lacks is ignored. */
 export function listen<E extends Event = Event>(
   target: EventTarget | null | undefined,
   types: string | readonly string[],
@@ -8,10 +8,10 @@ export function listen<E extends Event = Event>(
   options?: AddEventListenerOptions,
 ): () => void {
   const names = [types].flat();
-  const heard = (event: Event) => listener(event as E);
-  for (const name of names) target?.addEventListener(name, heard, options);
+  const onEvent = (event: Event) => listener(event as E);
+  for (const name of names) target?.addEventListener(name, onEvent, options);
   return () => {
-    for (const name of names) target?.removeEventListener(name, heard, options);
+    for (const name of names) target?.removeEventListener(name, onEvent, options);
   };
 }
 

@@ -1,6 +1,7 @@
 /**
- * Starts `task` at once, unless it is running: all that ask meanwhile share one more run. A command on many
- * conversations tells of each, and a read for each would hold the worker up for seconds. `task` must not reject.
+ * Starts `task` at once, unless it is running: all calls made meanwhile share one more run. A command on many
+ * conversations emits an event for each, and a read for each would keep the worker busy for seconds. `task` must
+ * not reject.
  */
 export function oneRunAtATime(task: (isOutdated: () => boolean) => unknown): () => Promise<void> {
   let running: Promise<void> | null = null;

@@ -7,7 +7,7 @@ export interface Store<T> {
 }
 
 export interface WritableStore<T> extends Store<T> {
-  /** Tells the listeners, unless the value is the one already held. */
+  /** Calls the listeners if the value is a new one. */
   set(value: T): void;
 }
 

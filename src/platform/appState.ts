@@ -26,7 +26,7 @@ export const appState: Store<AppState> = followedStore<AppState>(
   },
 );
 
-/** Tells when another window takes the focus while this one stays visible. */
+/** Calls the listener when another window takes the focus while this one stays visible. */
 export function onWindowBlur(listener: () => void): () => void {
   return listen(globalThis.window, "blur", () => listener());
 }

@@ -54,7 +54,7 @@ export async function activateWaitingUpdate(loads: readonly unknown[] = []): Pro
   return false;
 }
 
-/** Asks the server for a newer version now, and waits until one that it has is fetched whole. */
+/** Checks the server for a newer version now. If there is one, waits until it is fetched whole. */
 export async function fetchUpdate(): Promise<void> {
   const registration = await currentRegistration();
   await registration?.update().catch(() => {});

@@ -3,20 +3,20 @@ import { createSignal, listen, together } from "@/lib/listen";
 export type FailureCode = "worker_call_failed" | "unhandled_rejection";
 
 const failedCalls = createSignal<Error>();
-const told = new WeakSet<object>();
+const reported = new WeakSet<object>();
 
-/** For the place where calls cross to a worker: this one failed in a way that its caller doesn't know. */
+/** Records a call to a worker that failed with an error which its caller doesn't expect. */
 export function noteFailedCall(error: Error): void {
-  told.add(error);
+  reported.add(error);
   failedCalls.emit(error);
 }
 
-/** Hears each unexpected failure once, whatever its caller makes of it. Returns a function that stops listening. */
+/** Calls the listener once for each unexpected failure, even if caught. Returns a function that removes it. */
 export function onUnexpectedFailure(listener: (code: FailureCode, error: unknown) => void): () => void {
   return together(
     failedCalls.subscribe((error) => listener("worker_call_failed", error)),
     listen<PromiseRejectionEvent>(globalThis.self, "unhandledrejection", ({ reason }) => {
-      if (!told.has(reason)) listener("unhandled_rejection", reason);
+      if (!reported.has(reason)) listener("unhandled_rejection", reason);
     }),
   );
 }

@@ -7,7 +7,7 @@ function isLanguageTag(tag: string): boolean {
   }
 }
 
-/** The user's language tags, the preferred one first; empty where the platform tells none. */
+/** The user's language tags, the preferred one first; empty where the platform names none. */
 export function deviceLocales(): readonly string[] {
   return globalThis.navigator?.languages?.filter(isLanguageTag) ?? [];
 }

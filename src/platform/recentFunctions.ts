@@ -1,5 +1,5 @@
 /**
- * Supplies what the PDF library takes for granted and browsers of 2023 lack. Import it before the library, on the
+ * Adds functions that the PDF library uses and browsers of 2023 lack. Import it before the library, on the
  * page and in its worker.
  */
 

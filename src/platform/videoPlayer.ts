@@ -82,7 +82,7 @@ export function createVideoPlayer(
     startPictureInPicture: () => quietly(() => element.requestPictureInPicture()),
     onPictureInPicture({ started, stopped }) {
       let cancel = () => {};
-      // The window's close button pauses the video only after it has told of the end.
+      // The window's close button pauses the video only after the event that reports the end.
       const left = () => {
         cancel = systemTimers.after(CLOSE_PAUSES_WITHIN_MS, () => stopped(isPlaying()));
       };

@@ -1,4 +1,4 @@
-// The door through which the page reaches the data. Nothing exported here may bring SQL with it.
+// The page's entry point to the data. Nothing exported here may import SQL.
 
 export { DatabaseOpenError } from "@/database/errors";
 export type * from "./activity/records";

@@ -22,10 +22,10 @@ describe("the page's database object", () => {
 
   it("delivers a command's events before its answer", async () => {
     const { db } = await openRemoteDatabase();
-    const heard: string[] = [];
-    db.events.subscribe((event) => heard.push(event.type));
+    const log: string[] = [];
+    db.events.subscribe((event) => log.push(event.type));
     await db.conversations.createConversation({});
-    expect(heard).toEqual(["conversation.created"]);
+    expect(log).toEqual(["conversation.created"]);
   });
 
   it("rebuilds errors as their own kind, with their fields and their cause", async () => {
@@ -49,12 +49,12 @@ describe("the page's database object", () => {
   it("tells of a failure that no caller expects, and not of a refusal", async () => {
     const driver = await openMemoryDriver();
     const { db } = await openRemoteDatabase(async () => driver);
-    const heard: string[] = [];
-    onTestFinished(onUnexpectedFailure((code, error) => heard.push(`${code} ${(error as Error).name}`)));
+    const log: string[] = [];
+    onTestFinished(onUnexpectedFailure((code, error) => log.push(`${code} ${(error as Error).name}`)));
     await expect(db.conversations.renameConversation("gone", "Title")).rejects.toThrow();
     await driver.closeAsync();
     await expect(db.conversationList.listConversations()).rejects.toThrow();
-    expect(heard).toEqual(["worker_call_failed SQLite3Error"]);
+    expect(log).toEqual(["worker_call_failed SQLite3Error"]);
   });
 
   it("drops a search that still waits when a newer one of its caller arrives", async () => {

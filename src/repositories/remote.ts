@@ -33,7 +33,7 @@ export type DatabaseClient = {
 } & {
   /** Only in builds for development. */
   development?: ReturnType<typeof createDevelopmentCommands> & {
-    /** Sets the one listener that hears how far a long command has come. */
+    /** Sets the one listener for the progress of a long command. */
     onProgress(listener: (done: number) => void): void;
   };
 };

@@ -20,7 +20,7 @@ function namesOf(members: object): MemberNames {
   return Object.fromEntries(entries);
 }
 
-/** The worker's side of the database object: opens it, tells the page its shape, and posts its events and records. */
+/** The worker's side of the database object: opens it, names its members, and posts its events and records. */
 export function createDatabaseService(
   port: RpcPort,
   openDriver: (name: string, directory?: string) => Promise<SqlDriver>,

@@ -55,7 +55,7 @@ export async function mountInput(
   session.setMarks(marksOf(marks));
   const tools = createTextToolsStore();
   const ref = createRef<ComposerInputHandle>();
-  const heard = { cut: false, focus: [] as boolean[] };
+  const reported = { cut: false, focus: [] as boolean[] };
   const view = (changed?: Partial<InputHost>) => (
     <StrictMode>
       <TextToolsPill store={tools} placement="dock" margin="bottom" />
@@ -63,8 +63,8 @@ export async function mountInput(
         {...{ ref, kind, session, active: true, expanded: false, editBubble: false, mentionLabels: [] }}
         textTools={tools}
         continueTyped={continueTypedList}
-        onEdited={({ cut }) => Object.assign(heard, { cut })}
-        onFocusChange={(focused) => heard.focus.push(focused)}
+        onEdited={({ cut }) => Object.assign(reported, { cut })}
+        onFocusChange={(focused) => reported.focus.push(focused)}
         style={{ flex: "none", height: 110 }}
         {...host}
         {...changed}
@@ -95,7 +95,7 @@ export async function mountInput(
     session,
     tools,
     handle,
-    heard,
+    reported,
     selection,
     rerender: (changed: Partial<InputHost>) => rerender(view(changed)),
     shown: () => area?.value ?? readRichText(element).text,
@@ -113,7 +113,7 @@ export async function mountInput(
         )
         .join("")
         .replace("[]", ""),
-    /** Selects as a person would, and waits until the tools have heard of it. */
+    /** Selects as a person would, and waits until the tools follow. */
     async select(start: number, end = start) {
       if (area) {
         area.setSelectionRange(start, end);

@@ -7,7 +7,7 @@ import { createHeldTimers } from "./heldTimers";
 interface Line {
   /** Names of the operations that fail. */
   failing: Set<string>;
-  /** Before a call is run, and before its answer is heard. */
+  /** Before a call is run, and before its answer arrives. */
   runDelayMs: number;
   answerDelayMs: number;
 }

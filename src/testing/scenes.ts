@@ -10,7 +10,7 @@ export async function openScene() {
     ...notebook,
     home,
     conversation,
-    /** A second later than the last one, and into `home` unless told otherwise. */
+    /** A second later than the last one, and into `home` unless given another. */
     send: async (text: string, more?: Partial<SendMessageInput>) => (await notebook.send(text, more)).id,
     async asset(more: Partial<AssetRegisterInput> = {}) {
       const input = { mimeType: "image/png", displayName: "photo", sizeBytes: 100, ...more };

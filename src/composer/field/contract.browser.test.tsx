@@ -76,7 +76,7 @@ describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
     await compose("하");
     await commit("하");
     expectText(input, "하|");
-    expect(input.heard.focus).toEqual([true]);
+    expect(input.reported.focus).toEqual([true]);
   });
 
   it("lets no composition spill into another draft", async () => {
@@ -95,14 +95,14 @@ describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
     const input = await mountInput(kind, { text: `a${rest}` });
     await input.select(1);
     await compose("にほんごだ");
-    expect([input.shown().length, input.heard.cut]).toEqual([MAX_MESSAGE_LENGTH + 2, false]);
+    expect([input.shown().length, input.reported.cut]).toEqual([MAX_MESSAGE_LENGTH + 2, false]);
     await commit("にほんごだ");
     expectText(input, `aにほん|${rest}`);
     await userEvent.keyboard("y");
     expectText(input, `aにほん|${rest}`);
-    expect(input.heard.cut).toBe(true);
+    expect(input.reported.cut).toBe(true);
     await userEvent.keyboard("{Backspace}");
-    expect(input.heard.cut).toBe(false);
+    expect(input.reported.cut).toBe(false);
   });
 
   it("undoes and redoes words and marks, with their selection", async () => {
@@ -142,7 +142,7 @@ describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
     expectText(input, "ax|bc");
     expect(onSubmit).toHaveBeenCalledOnce();
     await input.rerender({ active: false });
-    expect(input.heard.focus).toEqual([true, false, true, false]);
+    expect(input.reported.focus).toEqual([true, false, true, false]);
   });
 });
 

@@ -22,7 +22,11 @@ describe("the selection toolbar", () => {
     await expect.element(control("selection-style-bold")).toHaveAccessibleDescription("Not applied");
     await control("selection-style-bold").click();
     await expect.element(control("selection-style-bold")).toHaveAccessibleDescription("Applied");
-    expect([input.boldParts(), input.selection(), input.heard.focus]).toEqual(["[one] two", [0, 3], [true]]);
+    expect([input.boldParts(), input.selection(), input.reported.focus]).toEqual([
+      "[one] two",
+      [0, 3],
+      [true],
+    ]);
 
     pressBack();
     await expectShown("selection-page-main");
@@ -59,7 +63,7 @@ describe("the selection toolbar", () => {
     await expect.element(control("selection-back")).toHaveFocus();
     await userEvent.keyboard("{Tab}{Tab}{ArrowRight}{ArrowRight}{ArrowRight}{ArrowLeft}{Enter}");
     await expect.element(control("composer-input")).toHaveFocus();
-    expect([input.marks(), input.selection(), input.heard.focus]).toEqual(["strike 4-7", [4, 7], [true]]);
+    expect([input.marks(), input.selection(), input.reported.focus]).toEqual(["strike 4-7", [4, 7], [true]]);
   });
 
   it("lets Back through where it can't be dismissed", async ({ onTestFinished }) => {
@@ -86,7 +90,7 @@ describe("the pill and its panel", () => {
     pressBack();
     await expectGone("text-tools-panel");
     expect(input.element.inputMode).toBe("");
-    expect([input.marks(), input.selection(), input.heard.focus]).toEqual(["italic 0-3", [0, 3], [true]]);
+    expect([input.marks(), input.selection(), input.reported.focus]).toEqual(["italic 0-3", [0, 3], [true]]);
   });
 
   it("stands above the keyboard for an edit bubble", async () => {
@@ -124,6 +128,6 @@ describe("the clipboard commands", () => {
     input.tools.paste();
     await giveWay();
     expectText(input, `abc|${rest}`);
-    expect(input.heard.cut).toBe(true);
+    expect(input.reported.cut).toBe(true);
   });
 });

@@ -18,7 +18,7 @@ async function openIndex() {
     write: (id: string, text: string, conversationId = "c") =>
       upsertSearchDocument(file.driver, { ...place(id, conversationId), messageId: id, text }),
     reassign: (id: string, to: string) => reassignSearchDocumentConversation(file.driver, place(id, to)),
-    /** The documents with their marks, after checking that the full-text table mirrors them row for row. */
+    /** The documents with their marks, after checking that the full-text table matches them row for row. */
     async content() {
       const columns = "conversation_id, message_id, entity_type, text";
       expect(await file.lines(`SELECT rowid, document_id, ${columns} FROM search_fts ORDER BY 1`)).toEqual(

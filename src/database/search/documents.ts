@@ -1,5 +1,5 @@
 // A document lives in several tables that are always written together. No writer opens a transaction: each
-// runs inside its caller's, so that the index changes with the data that it mirrors.
+// runs inside its caller's, so that the index changes together with the data.
 import type { SearchEntityType } from "@/domain";
 import type { SqlDriver } from "../driver";
 import { CREATE_FULL_TEXT_TABLE } from "./fullTextTable";

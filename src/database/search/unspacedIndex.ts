@@ -46,7 +46,7 @@ export async function rebuildUnspacedIndex(driver: SqlDriver): Promise<void> {
   await indexUnspaced(driver);
 }
 
-/** Builds the table for a file that lacks it. It is only derived, so no version of the schema stands for it. */
+/** Builds the table for a file that lacks it. It is only derived, so it needs no migration. */
 export async function ensureUnspacedIndex(
   driver: SqlDriver,
   transactor: TransactionScope,

@@ -14,7 +14,7 @@ function tokensOf(text: string) {
 
 /**
  * Where a query's words stand in a composed (NFC) text, in order and joined where they touch. The table of
- * unspaced texts can't say: it keeps no text.
+ * unspaced texts can't answer that: it keeps no text.
  */
 export function findWordMatches(text: string, words: readonly string[]): TextRange[] {
   const tokens = tokensOf(text);

@@ -11,7 +11,7 @@ async function storedState(): Promise<PermissionState> {
   try {
     return (await navigator.permissions.query({ name: "camera" })).state;
   } catch {
-    // Older browsers know no permission of this name; only asking tells.
+    // Older browsers know no permission of this name; only a request shows the answer.
     return "prompt";
   }
 }
@@ -22,12 +22,12 @@ export async function cameraPermission(): Promise<PermissionAnswer> {
   return permissionAnswer(state === "prompt" && grantedThisVisit ? "granted" : state);
 }
 
-/** Tells when the permission is changed in the browser's settings, which needn't hide the page. */
+/** Calls the listener when the permission is changed in the browser's settings, which needn't hide the page. */
 export function onCameraPermissionChange(listener: () => void): () => void {
   const ended = new AbortController();
   navigator.permissions?.query({ name: "camera" }).then(
     (status) => status.addEventListener("change", listener, { signal: ended.signal }),
-    // A browser that doesn't know the permission tells of no change either.
+    // A browser that doesn't know the permission reports no change either.
     () => {},
   );
   return () => ended.abort();
@@ -40,7 +40,7 @@ export async function requestCameraPermission(): Promise<PermissionAnswer> {
     for (const track of stream.getTracks()) track.stop();
     grantedThisVisit = true;
   } catch (error) {
-    // A camera that is missing or in use is no refusal: starting it tells what is wrong.
+    // A camera that is missing or in use is no refusal: starting it reports what is wrong.
     if (error instanceof Error && error.name === "NotAllowedError") {
       grantedThisVisit = false;
       return { granted: false, canAskAgain: (await storedState()) !== "denied", status: "denied" };

@@ -64,7 +64,7 @@ interface FolderObserver {
   disconnect(): void;
 }
 
-/** Tells of changes inside the folder, in the browsers that can. Returns a function that stops it, also before it began. */
+/** Calls the listener for changes inside the folder, where the browser can watch one. Returns a function that stops it. */
 export function watchFolder(
   folder: Promise<FileSystemDirectoryHandle | null>,
   listener: () => void,
@@ -76,7 +76,7 @@ export function watchFolder(
   const observer = FileSystemObserver && new FileSystemObserver(() => ended || listener());
   folder
     .then((found) => (found && !ended ? observer?.observe(found, { recursive: true }) : undefined))
-    // Then it stays silent, as it does in a browser that can't.
+    // Then no change is reported, as in a browser that can't watch.
     .catch(() => {});
   return () => {
     ended = true;

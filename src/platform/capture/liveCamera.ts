@@ -19,8 +19,8 @@ interface CameraEvents {
 
 const JPEG_QUALITY = 0.95;
 const STILL_WITHIN_MS = 5000;
-/** Without a wish a browser gives 640 × 480, and where it has no still capture a frame is the photo. */
-const WISHED_SIZE = { width: { ideal: 2560 }, height: { ideal: 1920 } };
+/** Unasked, a browser gives 640 × 480, and where it can't take a still, a frame of the video is the photo. */
+const PREFERRED_SIZE = { width: { ideal: 2560 }, height: { ideal: 1920 } };
 
 /** The sensor's own photo, with the flash; null where the browser or this camera can't take one. */
 async function takeStill(track: MediaStreamTrack, flash: FlashMode): Promise<ImageBitmap | null> {
@@ -55,7 +55,7 @@ export function startCamera(preview: HTMLVideoElement, facing: CameraFacing, on:
 
   async function start() {
     const facingMode = facing === "back" ? "environment" : "user";
-    stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode, ...WISHED_SIZE } });
+    stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode, ...PREFERRED_SIZE } });
     if (stopped) return release();
     const [track] = stream.getVideoTracks();
     listen(track, "ended", fail);

@@ -1,24 +1,24 @@
 import type { Ownership } from "../worker/owner";
 
-/** An ownership that a test grants and asks for by hand. */
+/** An ownership that a test grants and requests by hand. */
 export function createFakeOwnership() {
   const state = { asking: false, released: false, queued: true };
   let grant = () => {};
-  let askedListener = () => {};
+  let requestListener = () => {};
   const ownership: Ownership = {
     granted: new Promise((resolve) => {
       grant = resolve;
     }),
     isQueued: async () => state.queued,
-    askForIt() {
+    requestNotebook() {
       state.asking = true;
     },
-    onAsked(listener) {
-      askedListener = listener;
+    onNotebookRequested(listener) {
+      requestListener = listener;
     },
     release() {
       state.released = true;
     },
   };
-  return { ownership, state, grant, askFromElsewhere: () => askedListener() };
+  return { ownership, state, grant, requestFromElsewhere: () => requestListener() };
 }

@@ -10,7 +10,7 @@ export interface FileReader {
   exists(uri: string): Promise<boolean>;
 }
 
-/** What is done in a worker: only there can every browser write, and walks stay off the page. */
+/** Done in a worker: some browsers write files only there, and a long listing doesn't hold up the page. */
 export interface FileWork {
   /** Nothing for a directory that is missing. */
   list(uri: string): Promise<DirectoryEntry[]>;

@@ -40,7 +40,7 @@ export function createFileWork(handles: Handles): FileWork {
       for await (const { name, kind } of (await handles.directory(uri)).values())
         entries.push({ name, kind });
     } catch (error) {
-      // A listing that broke off is never passed for a whole one.
+      // A listing that broke off must not look like a whole one.
       if (entries.length > 0) throw error;
       nullIfAbsent(error);
     }
@@ -84,7 +84,7 @@ export function createFileWork(handles: Handles): FileWork {
         file.close();
       }
     } catch (error) {
-      // The first failure is the one to tell.
+      // The first failure is the one to report.
       await remove(uri).catch(() => {});
       throw error;
     }

@@ -6,7 +6,7 @@ import type { FileLocks, FileReader } from "./fileSystem";
 /** Directories this near the root are few and on the way to everything, so their handles are kept. */
 const KEPT_DEPTH = 4;
 
-/** The second error says that the name belongs to the other kind of entry. */
+/** A `TypeMismatchError` means that the name is a directory's where a file was looked for, or the reverse. */
 export function nullIfAbsent(error: unknown): null {
   const name = nameOf(error);
   if (name === "NotFoundError" || name === "TypeMismatchError") return null;

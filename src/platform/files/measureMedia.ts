@@ -38,7 +38,7 @@ export async function measureImage(blob: Blob): Promise<PixelSize> {
   return { width: image.naturalWidth, height: image.naturalHeight };
 }
 
-/** Lends a silent player outside the document, and frees its decoder afterwards. */
+/** Calls `use` with a muted player outside the document, and frees its decoder afterwards. */
 export async function withVideoPlayer<Result>(
   blob: Blob,
   use: (player: HTMLVideoElement) => Promise<Result>,
@@ -47,7 +47,7 @@ export async function withVideoPlayer<Result>(
   const settings = { muted: true, playsInline: true, preload: "auto", src: url };
   const player = Object.assign(document.createElement("video"), settings);
   try {
-    // A phone loads nothing for a detached player unless it is told to.
+    // A phone loads nothing for a detached player by itself.
     player.load();
     return await use(player);
   } finally {
@@ -63,7 +63,7 @@ export function measureVideo(blob: Blob): Promise<PixelSize & { duration?: numbe
     await whenMediaEvent(player, "loadedmetadata");
     const size = { width: player.videoWidth, height: player.videoHeight };
     if (player.duration === Number.POSITIVE_INFINITY) {
-      // A streamed recording doesn't say how long it is, until one seeks past its end.
+      // The length of a streamed recording is known only after a seek past its end.
       player.currentTime = Number.MAX_SAFE_INTEGER;
       await whenMediaEvent(player, "seeked");
     }

@@ -2,17 +2,17 @@ import { createSignal } from "@/lib/listen";
 import type { FileLocks, FileReader, FileSystem, FileWork } from "./fileSystem";
 import { heldFile } from "./heldFiles";
 
-type Ask = (operation: keyof FileWork, args: unknown[]) => Promise<unknown>;
+type CallWorker = (operation: keyof FileWork, args: unknown[]) => Promise<unknown>;
 
-/** The page's side of the files: it reads and locks by itself, knows the held files, and asks for the rest. */
-export function createPageFiles(own: FileReader & FileLocks, ask: Ask) {
+/** The page's side of the files: it reads and locks by itself, knows the held files, and has a worker do the rest. */
+export function createPageFiles(own: FileReader & FileLocks, callWorker: CallWorker) {
   const changes = createSignal<string>();
 
-  /** `changed` are the places among the arguments of the addresses that the operation alters. */
+  /** `changed` are the positions of the arguments that name a changed file. */
   const asked = <Name extends keyof FileWork>(name: Name, ...changed: number[]) =>
     ((...args: unknown[]) =>
-      ask(name, args).finally(() => {
-        for (const place of changed) changes.emit(args[place] as string);
+      callWorker(name, args).finally(() => {
+        for (const position of changed) changes.emit(args[position] as string);
       })) as FileWork[Name];
 
   const fileSystem: FileSystem = {
@@ -36,7 +36,7 @@ export function createPageFiles(own: FileReader & FileLocks, ask: Ask) {
     fileSystem,
     onFileChange: changes.subscribe,
     async readFile(uri: string, mimeType?: string): Promise<File | null> {
-      // Whoever can't read a file shows the same as for a missing one.
+      // A file that can't be read is shown like a missing one.
       const file = await fileSystem.read(uri).catch(() => null);
       return file && mimeType ? new File([file], file.name, { type: mimeType }) : file;
     },

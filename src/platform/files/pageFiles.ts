@@ -19,7 +19,7 @@ const files = createPageFiles({ ...createFileReader(browserHandles), ...browserL
 async function copyWithDigest(source: Blob, uri: string) {
   if (source.size <= LARGE_BYTES) return files.fileSystem.copyWithDigest(source, uri);
   const md5 = digestWorker.call<string>(["digest"], [source]);
-  // Its failure is told only after the write: whoever clears up needs the file closed.
+  // Its failure is thrown only after the write, because the caller then removes the file, which must be closed.
   md5.catch(() => {});
   await files.fileSystem.write(uri, source);
   const [size] = await files.fileSystem.sizes([uri]);
@@ -32,5 +32,5 @@ export const fileSystem: FileSystem = { ...files.fileSystem, copyWithDigest };
 /** The file behind any address, or null; never rejects. A stored file has no type unless one is given. */
 export const readFile = files.readFile;
 
-/** Hears the address of each file or directory that the page has had altered. */
+/** Calls the listener with the address of each file or directory that the page has changed. */
 export const onFileChange = files.onFileChange;

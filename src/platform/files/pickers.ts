@@ -25,7 +25,7 @@ export function pickFiles({ accept = "", multiple = false, capture }: PickOption
     };
     input.addEventListener("change", end);
     input.addEventListener("cancel", end);
-    // Nobody tapped this element: what listens for a tap outside itself must not hear it.
+    // Nobody tapped this element, so its click must not close what closes at a tap outside.
     input.addEventListener("click", (event) => event.stopPropagation());
     // WebKit collects an input outside the document while its chooser is open.
     document.body.append(input);

@@ -13,7 +13,7 @@ export const CHUNK_BYTES = 1024 * 1024;
 export const openSync = (handle: FileSystemFileHandle): Promise<SyncFile> =>
   (handle as unknown as { createSyncAccessHandle(): Promise<SyncFile> }).createSyncAccessHandle();
 
-/** Some browsers tell of a full disk only by the count that they answer. */
+/** Some browsers report a full disk only by a smaller count of written bytes. */
 export function writeWhole(file: SyncFile, bytes: Uint8Array, at: number): void {
   if (file.write(bytes, { at }) !== bytes.length)
     throw new DOMException("the disk is full", "QuotaExceededError");
@@ -57,7 +57,7 @@ export async function forEachChunk(blob: Blob, take: (bytes: Uint8Array) => void
       piece = await reader.read(new Uint8Array(piece.value.buffer));
     }
   } finally {
-    // A stream that failed has told so above.
+    // A stream that failed has thrown above.
     reader.cancel().catch(() => {});
   }
 }

@@ -19,7 +19,7 @@ function copyByCommand(text: string): boolean {
   }
 }
 
-/** Replaces the clipboard's content and tells whether it worked. Call it inside the press. Never rejects. */
+/** Replaces the clipboard's content and answers whether it worked. Call it inside the press. Never rejects. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);

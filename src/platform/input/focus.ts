@@ -23,7 +23,7 @@ export function isTextField(element: HTMLElement | null): element is HTMLElement
   return element instanceof HTMLTextAreaElement ? !element.readOnly : element.isContentEditable;
 }
 
-/** Tells when elements inside came, went or changed `inert`: no event reliably says that this took the focus. */
+/** Calls the listener when elements inside come, go or change `inert`: no event reliably reports a focus lost by that. */
 export function observeReachability(
   root: Element,
   listener: () => void,

@@ -5,18 +5,18 @@ import { attachPan } from "./gestures";
 function scene() {
   const outer = document.body.appendChild(document.createElement("div"));
   const row = outer.appendChild(document.createElement("div"));
-  const heard: string[] = [];
+  const log: string[] = [];
   const pan = (element: HTMLElement, name: string) =>
     attachPan(element, {
       axis: "x",
       startDistance: 8,
       failDistance: 12,
-      onEnd: ({ dx }) => heard.push(`${name} ended ${dx}`),
-      onCancel: () => heard.push(`${name} cancelled`),
+      onEnd: ({ dx }) => log.push(`${name} ended ${dx}`),
+      onCancel: () => log.push(`${name} cancelled`),
     });
   pan(outer, "outer");
   pan(row, "row");
-  row.addEventListener("click", () => heard.push("click"));
+  row.addEventListener("click", () => log.push("click"));
   onTestFinished(() => outer.remove());
 
   function play(script: string): string[] {
@@ -32,7 +32,7 @@ function scene() {
       };
       row.dispatchEvent(new PointerEvent(type === "click" ? type : `pointer${type}`, init));
     }
-    return heard;
+    return log;
   }
   return play;
 }
@@ -42,6 +42,6 @@ test.each([
   ["down, move 9, move 50, up 50, click", ["row ended 50"]],
   ["down, move 20, cancel, down, up, click", ["row cancelled", "click"]],
   ["down, move 2 13, move 60 13, up 60 13", []],
-])("%s gives %j", (script, heard) => {
-  expect(scene()(script)).toEqual(heard);
+])("%s gives %j", (script, expected) => {
+  expect(scene()(script)).toEqual(expected);
 });

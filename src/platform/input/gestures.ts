@@ -34,7 +34,7 @@ function capturePointer(element: HTMLElement, pointerId: number): void {
   try {
     element.setPointerCapture(pointerId);
   } catch {
-    // The pointer is already gone; its last event is heard on the document anyway.
+    // The pointer is already gone; the document gets its last event anyway.
   }
 }
 

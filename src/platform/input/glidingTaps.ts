@@ -1,7 +1,7 @@
 import { listen, together } from "@/lib/listen";
 import { isTextField } from "./focus";
 
-/** Generous, because a busy page hears late of scrolling, and a tap too many in this file's care does no harm. */
+/** Generous, because a busy page gets its scroll events late, and handling a tap too many here does no harm. */
 const GLIDES_ON_MS = 300;
 const TAP_SLOP = 10;
 

@@ -11,8 +11,8 @@ const ARROWS: Record<string, Point> = {
 };
 
 /**
- * The keyboard's pinch, by plus and minus, wherever in the element's layer the focus is. An arrow key goes on to
- * others unless `onArrow` answers true. The answer detaches it.
+ * Zooms by the plus and minus keys, wherever in the element's layer the focus is. Other listeners get an arrow key
+ * unless `onArrow` answers true. Returns a function that detaches it.
  */
 export function attachKeyZoom(
   element: HTMLElement,
@@ -31,6 +31,6 @@ export function attachKeyZoom(
     event.preventDefault();
     event.stopPropagation();
   }
-  // Before the layer hears it, which listens on the document.
+  // On the window, to come before the layer's own listener on the document.
   return listen(window, "keydown", take, { capture: true });
 }

@@ -11,13 +11,13 @@ interface Act {
 
 /** "Open" is 100 px wide. A press puts "Delete" over it and "Close" beside it, "More" and "Next" change or keep their label. */
 function startPage(name: string) {
-  const heard: string[] = [];
+  const pressed: string[] = [];
   const add = (label: string, left: number, onPress = () => {}) => {
     const button = document.createElement("button");
     button.textContent = label;
     button.style.cssText = `position: fixed; top: 0; left: ${left}px; width: 100px; height: 50px`;
     button.addEventListener("click", () => {
-      heard.push(button.textContent);
+      pressed.push(button.textContent);
       onPress();
     });
     document.body.append(button);
@@ -26,12 +26,12 @@ function startPage(name: string) {
   };
   const button = add(name, 0, () => {
     if (name === "More") button.textContent = "Erase";
-    if (name !== "Open" || heard.length > 1) return;
+    if (name !== "Open" || pressed.length > 1) return;
     add("Delete", 0);
     add("Close", 100);
   });
   onTestFinished(holdRepeatedTaps());
-  return { button, heard };
+  return { button, pressed };
 }
 
 test.each<[string, string, Act[], string[]]>([
@@ -92,7 +92,7 @@ test.each<[string, string, Act[], string[]]>([
     ["Open"],
   ],
 ])("%s", (_, name, acts, expected) => {
-  const { heard } = startPage(name);
+  const { pressed } = startPage(name);
   let time = 0;
   for (const { at = 95, after, count = 1, by = "touch" } of acts) {
     time += after;
@@ -111,11 +111,11 @@ test.each<[string, string, Act[], string[]]>([
       target?.dispatchEvent(event);
     }
   }
-  expect(heard).toEqual(expected);
+  expect(pressed).toEqual(expected);
 });
 
 test("a control that toggles also gets the taps on what covers it", () => {
-  const { button, heard } = startPage("Open");
+  const { button, pressed } = startPage("Open");
   button.toggleAttribute("data-every-tap", true);
   const tap = () => {
     const target = document.elementFromPoint(50, 25);
@@ -125,5 +125,5 @@ test("a control that toggles also gets the taps on what covers it", () => {
   };
   tap();
   tap();
-  expect(heard).toEqual(["Open", "Open"]);
+  expect(pressed).toEqual(["Open", "Open"]);
 });

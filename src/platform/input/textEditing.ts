@@ -10,7 +10,7 @@ export function supportsPlainTextEditing(): boolean {
   return plainTextEditing;
 }
 
-/** The key belongs to the input method. Safari ends the composition first, and only the key code tells. */
+/** The key belongs to the input method. Safari ends the composition first, and only the key code shows it. */
 export const isCompositionKey = (event: KeyboardEvent): boolean => event.isComposing || event.keyCode === 229;
 
 /** The lower-case key pressed with Ctrl or Cmd, else null. On a layout without Latin letters its place counts. */

@@ -32,7 +32,7 @@ const HANDLERS = {
 export function observeTouches(element: HTMLElement, observer: TouchObserver): () => void {
   const passive = { passive: true };
   const followed = new Map<EventTarget, () => void>();
-  let lastHeard: TouchEvent | null = null;
+  let lastEvent: TouchEvent | null = null;
 
   const stopFollowing = () => {
     for (const stop of followed.values()) stop();
@@ -40,8 +40,8 @@ export function observeTouches(element: HTMLElement, observer: TouchObserver): (
   };
   const report = (event: TouchEvent) => {
     // An event passes every followed element on its way up.
-    if (event === lastHeard) return;
-    lastHeard = event;
+    if (event === lastEvent) return;
+    lastEvent = event;
     if (event.touches.length === 0) stopFollowing();
     observer[HANDLERS[event.type as keyof typeof HANDLERS]]?.({
       touches: Array.from(event.touches, pointInFrame),

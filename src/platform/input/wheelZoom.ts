@@ -5,8 +5,8 @@ import { type Point, pointInFrame } from "../measure";
 const LARGEST_DELTA = 25;
 
 /**
- * Hears Ctrl with the wheel, which is also how a trackpad's pinch arrives, in place of the browser's own zoom.
- * Each step is a factor, and a point in the frame's coordinates. The answer detaches it.
+ * Zooms by the wheel with Ctrl, in place of the browser's own zoom; a trackpad's pinch arrives in the same way.
+ * Each step is a factor, and a point in the frame's coordinates. Returns a function that detaches it.
  */
 export function attachWheelZoom(
   element: HTMLElement,

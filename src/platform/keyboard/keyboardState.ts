@@ -2,8 +2,8 @@ import { createSignal } from "@/lib/listen";
 import type { Store } from "@/lib/store";
 
 /**
- * One movement tells, in this order: "willShow", "willHide" or "willChangeFrame"; "start"; a "frame" for every
- * frame; "end"; "didShow" or "didHide". A movement that is overtaken by the next tells no end.
+ * The events of one movement, in order: "willShow", "willHide" or "willChangeFrame"; "start"; a "frame" for every
+ * frame; "end"; "didShow" or "didHide". A movement that the next one interrupts has no "end".
  */
 export type SoftKeyboardEvent =
   | { type: "willShow" | "willHide" | "willChangeFrame" | "start"; height: number; durationMs: number }
@@ -12,7 +12,7 @@ export type SoftKeyboardEvent =
 export interface SoftKeyboard {
   /** False without a touch screen: no event ever comes. */
   isTracked(): boolean;
-  /** Null when it can't be told. */
+  /** Null when it isn't known. */
   isVisible(): boolean | null;
   /** The height at which the keyboard stands or towards which it moves; 0 while hidden. */
   height(): number;
@@ -34,7 +34,7 @@ export function createKeyboardState(follow?: () => () => void) {
     events,
     target: () => target,
     live: () => live,
-    /** Takes a height without telling anybody. */
+    /** Sets the height without an event. */
     reset(height: number) {
       target = height;
       live = height;

@@ -23,8 +23,8 @@ function phone(hasTouchScreen = true) {
     now: () => Date.now(),
     nextFrame: (task) => systemTimers.after(16, task),
   });
-  const heard: string[] = [];
-  keyboard.subscribe(({ type, height }) => type !== "frame" && heard.push(`${type} ${height}`));
+  const log: string[] = [];
+  keyboard.subscribe(({ type, height }) => type !== "frame" && log.push(`${type} ${height}`));
   return {
     keyboard,
     focus(value: boolean) {
@@ -35,10 +35,10 @@ function phone(hasTouchScreen = true) {
       lost = value;
       on.viewport();
     },
-    /** Lets every movement end, and answers what was told since the last call. */
+    /** Lets every movement end, and answers the events since the last call. */
     rest() {
       vi.runAllTimers();
-      return heard.splice(0).join(", ");
+      return log.splice(0).join(", ");
     },
   };
 }
@@ -78,6 +78,6 @@ test("a movement that is overtaken tells no end", () => {
   expect(rest()).toBe("willShow 260, start 260, willChangeFrame 300, start 300, end 300, didShow 300");
 });
 
-test("without a touch screen it can't be told whether a keyboard shows", () => {
+test("without a touch screen it isn't known whether a keyboard shows", () => {
   expect(phone(false).keyboard.isVisible()).toBeNull();
 });

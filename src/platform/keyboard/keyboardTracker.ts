@@ -27,7 +27,7 @@ const CONFIRM_MS = 900;
 const easeOut = (progress: number) => 1 - (1 - progress) ** 3;
 
 /**
- * A browser tells the keyboard's height late and in steps. The tracker makes a movement of it: it starts on
+ * A browser reports the keyboard's height late and in steps. The tracker makes a movement of it: it starts on
  * focus with the height that it remembers, else with the first step, and follows a curve of its own.
  */
 export function createKeyboardTracker(browser: KeyboardSurroundings): SoftKeyboard {

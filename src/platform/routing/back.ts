@@ -8,7 +8,7 @@ export type BackHandler = () => boolean;
 const handlers: { handler: BackHandler }[] = [];
 const anyHandler = createStore(false);
 
-/** True while a handler stands; the history then keeps a guard entry for the back button to take. */
+/** True while there is a handler; the history then keeps a guard entry for the back button to take. */
 export const hasBackHandlers: Store<boolean> = anyHandler;
 
 // Its subscriptions also decide how long the Escape key is listened to.
@@ -35,12 +35,12 @@ export function addBackHandler(handler: BackHandler): () => void {
   };
 }
 
-/** Hears the presses that no handler consumed. This is the router's place. */
+/** Calls the listener for each press that no handler consumed. It is there for the router. */
 export function onUnconsumedBack(listener: () => void): () => void {
   return unconsumedPresses.subscribe(listener);
 }
 
-/** Offers a press to the handlers, newest first, and tells whether one consumed it. */
+/** Offers a press to the handlers, newest first, and answers whether one consumed it. */
 export function offerBack(): boolean {
   return handlers.toReversed().some((standing) => handlers.includes(standing) && standing.handler());
 }

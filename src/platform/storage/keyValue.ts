@@ -5,7 +5,7 @@ export interface KeyValueStore {
   removeItemSync(key: string): void;
 }
 
-/** Hears every change of `Storage`; a null value is a removal. */
+/** Called with every change of `Storage`; a null value is a removal. */
 export type StorageMirror = (key: string, value: string | null) => void;
 
 let mirror: StorageMirror | null = null;
@@ -26,7 +26,7 @@ function writableArea(): typeof localStorage {
   return found;
 }
 
-function tellMirror(key: string, value: string | null): void {
+function updateMirror(key: string, value: string | null): void {
   if (!key.startsWith(UNCOPIED_PREFIX)) mirror?.(key, value);
 }
 
@@ -35,11 +35,11 @@ export const Storage: KeyValueStore = {
   getItemSync: (key) => area()?.getItem(key) ?? null,
   setItemSync(key, value) {
     writableArea().setItem(key, value);
-    tellMirror(key, value);
+    updateMirror(key, value);
   },
   removeItemSync(key) {
     writableArea().removeItem(key);
-    tellMirror(key, null);
+    updateMirror(key, null);
   },
 };
 
@@ -49,7 +49,7 @@ export const Storage: KeyValueStore = {
  */
 export const UNCOPIED_PREFIX = "orvelline.journal.";
 
-/** Everything that `Storage` holds now; nothing when it can't be read, because a part would pass for the whole. */
+/** Everything that `Storage` holds now; nothing when it can't be read, because a part would look like the whole. */
 export function storageEntries(): [key: string, value: string][] {
   try {
     return storageKeys()

@@ -64,7 +64,7 @@ const browserModule: VideoEditModule = {
   export: run,
   cancel() {
     jobs.cancel();
-    // The job's own promise tells how it ended.
+    // The job's own promise reports how it ended.
     if (running) worker.call(["cancel"]).catch(() => {});
   },
   addListener(_event, listener) {

@@ -35,7 +35,7 @@ let canceled = false;
 const open = (file: Blob) =>
   new Input({ source: new BlobSource(file), formats: [MP4, QTFF, WEBM, MATROSKA] });
 
-/** An encoder that is given an odd size refuses, and another codec would be taken in silence. */
+/** An encoder that is given an odd size refuses, and another codec would be taken without notice. */
 const even = (length: number) => Math.max(2, 2 * Math.floor(Math.round(length) / 2));
 
 async function overlayPainter(overlay: Blob, width: number, height: number) {
@@ -83,12 +83,12 @@ async function videoOptions(track: InputVideoTrack, job: VideoJob): Promise<Conv
 }
 
 function progressByPercent(): (fraction: number) => void {
-  let told = { percent: -1, at: 0 };
+  let reported = { percent: -1, at: 0 };
   return (fraction) => {
     const now = { percent: Math.round(fraction * 100), at: Date.now() };
     // Once a second in any case: the page takes silence for a stall.
-    if (now.percent === told.percent && now.at - told.at < 1000) return;
-    told = now;
+    if (now.percent === reported.percent && now.at - reported.at < 1000) return;
+    reported = now;
     sendNotice(self, "progress", fraction);
   };
 }

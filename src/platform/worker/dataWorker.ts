@@ -8,11 +8,11 @@ export class DataWorkerStoppedError extends Error {
   }
 }
 
-/** The page's hold on the worker that owns the files. */
+/** The page's connection to the worker that owns the files. */
 export interface DataWorker extends Caller {
   /** Has the worker take the private files. Only the owner of the notebook may call it. */
   takeFiles(): Promise<void>;
-  /** Resolves if the worker ends without having been told to. */
+  /** Resolves if the worker ends in any other way than by `stop`. */
   died: Promise<void>;
   /** Ends the worker at once. What it has answered is on the disk; an unfinished command is undone. */
   stop(): void;
@@ -44,7 +44,7 @@ export function connectDataWorker(worker: Worker): DataWorker {
     stop,
     async takeFiles() {
       await caller.call(["takeFiles"]);
-      // No event tells of a worker that the browser has ended, but its lock comes free.
+      // No event reports a worker that the browser has ended, but its lock comes free.
       void navigator.locks.request(DATA_WORKER_LOCK, noticeDeath);
     },
   };

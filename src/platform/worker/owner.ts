@@ -2,26 +2,26 @@ import { listen, together } from "@/lib/listen";
 import { isRecentBrowser } from "../browserFloor";
 import { holdLock } from "./locks";
 
-/** One page at a time owns the notebook. Another one waits, and may ask the owner to let go. */
+/** One page at a time owns the notebook. Any other waits, and may ask the owner to release it. */
 export interface Ownership {
   /** Resolves once this page is the owner; rejects where the browser refuses locks. */
   granted: Promise<void>;
   /** Whether the browser keeps this page waiting for another one, as opposed to being slow to answer. */
   isQueued(): Promise<boolean>;
-  /** Asks whoever owns the notebook to let go, again and again until this page has it. */
-  askForIt(): void;
-  /** The listener hears the first request of another page. It ends its work and calls `release`. */
-  onAsked(listener: () => void): void;
-  /** Gives the notebook up, or the place among those who wait for it: `granted` then never settles. */
+  /** Asks the owner to release the notebook, again and again until this page has it. */
+  requestNotebook(): void;
+  /** Calls the listener at the first request of another page. It must end its work and call `release`. */
+  onNotebookRequested(listener: () => void): void;
+  /** Releases the notebook, or stops waiting for it: `granted` then never settles. */
   release(): void;
 }
 
 export type Obstacle = "insecure" | "unsupported";
 
 const NAME = "orvelline.owner";
-const ASK_AFTER_RELOAD = "orvelline.owner.ask";
+const REQUEST_AFTER_RELOAD = "orvelline.owner.ask";
 // The owner may still be starting, or another waiting page may get the lock first.
-const ASK_AGAIN_MS = 250;
+const REPEAT_REQUEST_MS = 250;
 
 /** What keeps this browser from holding a notebook at all, if anything does. */
 export function findObstacle(): Obstacle | null {
@@ -48,12 +48,12 @@ export function claimOwnership(): Ownership {
       const { pending = [] } = await navigator.locks.query();
       return !releaseLock && pending.some(({ name }) => name === NAME);
     },
-    askForIt() {
+    requestNotebook() {
       if (releaseLock || asking) return;
       channel.postMessage("let go");
-      asking = setInterval(() => channel.postMessage("let go"), ASK_AGAIN_MS);
+      asking = setInterval(() => channel.postMessage("let go"), REPEAT_REQUEST_MS);
     },
-    onAsked: (listener) => channel.addEventListener("message", listener, { once: true }),
+    onNotebookRequested: (listener) => channel.addEventListener("message", listener, { once: true }),
     release() {
       waiting.abort();
       clearInterval(asking);
@@ -63,22 +63,22 @@ export function claimOwnership(): Ownership {
   };
 }
 
-/** Starts the page anew; with `andAsk` the new page asks for the notebook without being told to. */
-export function reloadPage({ andAsk = false } = {}): void {
+/** Starts the page anew; with `requestNotebook` the new page at once asks another owner for the notebook. */
+export function reloadPage({ requestNotebook = false } = {}): void {
   try {
-    if (andAsk) sessionStorage.setItem(ASK_AFTER_RELOAD, "1");
+    if (requestNotebook) sessionStorage.setItem(REQUEST_AFTER_RELOAD, "1");
   } catch {
     // The new page then offers the button once more.
   }
   location.reload();
 }
 
-/** Whether the page before this one wanted the notebook. Answers true once. */
-export function takeWishToOwn(): boolean {
+/** Whether the page was reloaded with `requestNotebook`. Answers true once. */
+export function takeNotebookRequest(): boolean {
   try {
-    const wished = sessionStorage.getItem(ASK_AFTER_RELOAD) !== null;
-    sessionStorage.removeItem(ASK_AFTER_RELOAD);
-    return wished;
+    const requested = sessionStorage.getItem(REQUEST_AFTER_RELOAD) !== null;
+    sessionStorage.removeItem(REQUEST_AFTER_RELOAD);
+    return requested;
   } catch {
     return false;
   }

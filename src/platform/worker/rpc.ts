@@ -2,7 +2,7 @@ import { noteFailedCall } from "../failures";
 
 /**
  * Calls between the page and a worker. Notices and answers share one port, so a
- * notice that a command sends is heard before the command's promise resolves.
+ * notice that a command sends arrives before the command's promise resolves.
  */
 
 export interface RpcPort {

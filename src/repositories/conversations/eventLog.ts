@@ -39,8 +39,8 @@ export async function recordConversationEvent(
 }
 
 /**
- * Lets the conversations that the messages were moved away from, and whose events still quote them, be drawn
- * anew. `messages` selects the messages by `ids`.
+ * Reports a change of each conversation whose events still quote the messages although these were moved away.
+ * `messages` selects the messages by `ids`.
  */
 export async function announceToQuoting(
   { driver, emit }: RepositoryContext,

@@ -59,7 +59,7 @@ export const TOPICS: readonly Topic[] = [
     tag: ["Work", "ink"],
     sentences: lines(`
       The import is slow because we open the file once per row.
-      Told @Priya the estimate is three weeks, not two. She wasn't surprised.
+      Warned @Priya the estimate is three weeks, not two. She wasn't surprised.
       Nobody could say what the meeting was meant to decide.
       \`retryCount\` is never reset, so the second failure looks like the fifth.
       Write the announcement first and see whether the feature still sounds worth it.

@@ -18,15 +18,15 @@ export interface DuplicateConversationResult {
   messageCount: number;
 }
 
-const unheard = (ctx: RepositoryContext): RepositoryContext => ({
+const withoutEvents = (ctx: RepositoryContext): RepositoryContext => ({
   ...ctx,
   emit() {},
-  boundTo: (tx) => unheard(ctx.boundTo(tx)),
+  boundTo: (tx) => withoutEvents(ctx.boundTo(tx)),
 });
 
 /** Makes the empty copy, which counts as deleted long ago until `reveal`. */
 function begin(ctx: RepositoryContext, shared: Shared<ConversationRepository>, title: string | null) {
-  return withTransaction(unheard(ctx), async (ctx) => {
+  return withTransaction(withoutEvents(ctx), async (ctx) => {
     const copy = await shared.within(ctx).createConversation({ title });
     await ctx.driver.runAsync("UPDATE conversations SET deleted_at_ms = 0 WHERE id = ?", [copy.id]);
     return copy;

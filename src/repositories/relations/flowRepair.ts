@@ -15,19 +15,19 @@ const SUBTREE_SQL = `WITH RECURSIVE subtree (id) AS (
 /** Binds the members of the subtree and their number, which ends the walk should the links form a loop. */
 function recomputeSql(kind: RelationType): string {
   // A step of a chain is an attachment point of its own: its replies don't inherit from it.
-  const handsDown = (id: string) => (kind === "reply" ? `NOT ${hasRelationSql(id, "continuation")}` : "1");
+  const passesOn = (id: string) => (kind === "reply" ? `NOT ${hasRelationSql(id, "continuation")}` : "1");
   const target = "link.target_message_id";
   return `WITH RECURSIVE entry (id, point, depth, hops) AS (
       SELECT link.source_message_id, coalesce(above.point_message_id, ${target}), coalesce(above.depth, 0) + 1, 0
       FROM message_relations link
       LEFT JOIN message_flow_index above
-        ON above.message_id = ${target} AND above.flow_kind = '${kind}' AND ${handsDown(target)}
+        ON above.message_id = ${target} AND above.flow_kind = '${kind}' AND ${passesOn(target)}
       WHERE link.source_message_id IN ${LIST} AND link.relation_type = '${kind}'
-        AND NOT (${target} IN ${LIST} AND ${hasRelationSql(target, kind)} AND ${handsDown(target)})
+        AND NOT (${target} IN ${LIST} AND ${hasRelationSql(target, kind)} AND ${passesOn(target)})
       UNION ALL
       SELECT link.source_message_id, entry.point, entry.depth + 1, entry.hops + 1 FROM entry
       JOIN message_relations link ON ${target} = entry.id AND link.relation_type = '${kind}'
-      WHERE entry.hops < ?2 AND ${handsDown("entry.id")}
+      WHERE entry.hops < ?2 AND ${passesOn("entry.id")}
     )
     INSERT OR REPLACE INTO message_flow_index (message_id, flow_kind, point_message_id, depth, created_at_ms)
     SELECT entry.id, '${kind}', entry.point, entry.depth, m.created_at_ms

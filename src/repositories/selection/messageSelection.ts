@@ -110,8 +110,8 @@ export function evaluateDelete(
   if (requested.length === 0) return refuse("empty");
   if (requested.length > MESSAGE_SELECTION_MAX) return refuse("too_many");
   if (!conversation.exists || conversation.deleted) return refuse("conversation_unavailable");
-  const stranger = requested.find((id) => byId.get(id)?.conversationId !== conversationId);
-  if (stranger !== undefined) return refuse("invalid_selection", stranger);
+  const outsider = requested.find((id) => byId.get(id)?.conversationId !== conversationId);
+  if (outsider !== undefined) return refuse("invalid_selection", outsider);
   return {
     ok: true,
     live: rows.filter((row) => row.deletedAt === null).map((row) => row.id),

@@ -1,18 +1,24 @@
 import type { RepositoryContext } from "../context";
+import {
+  AVAILABILITY_COLUMNS,
+  AVAILABILITY_SOURCE,
+  type Availability,
+  type AvailabilityRow,
+  toAvailability,
+} from "./availability";
 import { readPlacement, resolveTimelineAnchor } from "./placement";
-import { STANDING_COLUMNS, STANDING_SOURCE, type Standing, type StandingRow, toStanding } from "./standing";
 import type { ConversationTarget, MessageTarget, UnavailableTarget, UnavailableTargetReason } from "./types";
 
-const STANDING_SQL = `SELECT ${STANDING_COLUMNS} FROM ${STANDING_SOURCE} WHERE m.id = ?`;
+const AVAILABILITY_SQL = `SELECT ${AVAILABILITY_COLUMNS} FROM ${AVAILABILITY_SOURCE} WHERE m.id = ?`;
 
 function unavailable(messageId: string, reason: UnavailableTargetReason): UnavailableTarget {
   return { status: "unavailable", messageId, reason };
 }
 
-function toTarget(messageId: string, standing: Standing): MessageTarget {
-  if (standing.deleted) return unavailable(messageId, "deleted");
-  if (standing.conversationDeleted) return unavailable(messageId, "conversation_deleted");
-  const { conversationId, conversationArchived, collapsedInto } = standing;
+function toTarget(messageId: string, availability: Availability): MessageTarget {
+  if (availability.deleted) return unavailable(messageId, "deleted");
+  if (availability.conversationDeleted) return unavailable(messageId, "conversation_deleted");
+  const { conversationId, conversationArchived, collapsedInto } = availability;
   return { status: "available", messageId, conversationId, conversationArchived, collapsedInto };
 }
 
@@ -22,8 +28,8 @@ export function createConversationNavigationRepository({ driver }: RepositoryCon
   return {
     /** Whether a message can be shown and in which conversation, in one statement. */
     async resolveMessageTarget(messageId: string): Promise<MessageTarget> {
-      const row = await driver.getFirstAsync<StandingRow>(STANDING_SQL, [messageId]);
-      return row ? toTarget(messageId, toStanding(row)) : unavailable(messageId, "not_found");
+      const row = await driver.getFirstAsync<AvailabilityRow>(AVAILABILITY_SQL, [messageId]);
+      return row ? toTarget(messageId, toAvailability(row)) : unavailable(messageId, "not_found");
     },
 
     /** The same, and how to show it: in the timeline, in a focus or inside a combined message. */

@@ -1,7 +1,12 @@
 import type { SqlDriver } from "@/database";
 import { hasRelationSql } from "../records/messageSelect";
 import { IS_ABSORBED_REPLY_SQL, IS_INTERIOR_STEP_SQL, isShownSql, shownSuccessorsSql } from "./anchorRule";
-import { STANDING_COLUMNS, STANDING_SOURCE, type StandingRow, toStanding } from "./standing";
+import {
+  AVAILABILITY_COLUMNS,
+  AVAILABILITY_SOURCE,
+  type AvailabilityRow,
+  toAvailability,
+} from "./availability";
 import type { CollapsedInto, FlowPosition, FoundPlacement, Placement } from "./types";
 
 export const REPLY_PATH_MAX = 32;
@@ -26,7 +31,7 @@ const PLACEMENT_SQL = `WITH RECURSIVE upward (step, id) AS (
       (SELECT successor.id ${shownSuccessorsSql("forward.id")} ORDER BY successor.created_at_ms, successor.id LIMIT 1)
     FROM forward WHERE forward.id IS NOT NULL AND forward.step < ${CONTINUE_WALK_MAX}
   )
-  SELECT m.id, ${STANDING_COLUMNS},
+  SELECT m.id, ${AVAILABILITY_COLUMNS},
     ${IS_ABSORBED_REPLY_SQL} AS absorbed,
     ${IS_INTERIOR_STEP_SQL} AS interior,
     reply_link.target_message_id AS parent_id,
@@ -38,12 +43,12 @@ const PLACEMENT_SQL = `WITH RECURSIVE upward (step, id) AS (
     continuation_flow.depth AS root_depth,
     (SELECT json_group_array(id ORDER BY step) FROM upward WHERE step > 0) AS ancestors_json,
     (SELECT json_group_array(id ORDER BY step) FROM forward WHERE step > 0 AND id IS NOT NULL) AS forward_json
-  FROM ${STANDING_SOURCE}
+  FROM ${AVAILABILITY_SOURCE}
   LEFT JOIN message_flow_index attachment_flow
     ON attachment_flow.message_id = ${ATTACHMENT_ID} AND attachment_flow.flow_kind = 'continuation'
   WHERE m.id = ?1`;
 
-interface PlacementRow extends StandingRow {
+interface PlacementRow extends AvailabilityRow {
   id: string;
   absorbed: number;
   interior: number;
@@ -137,14 +142,14 @@ function place(
 export async function readPlacement(driver: SqlDriver, messageId: string): Promise<Placement> {
   const row = await driver.getFirstAsync<PlacementRow>(PLACEMENT_SQL, [messageId]);
   if (!row) return { status: "missing" };
-  const standing = toStanding(row);
+  const availability = toAvailability(row);
   const forward = JSON.parse(row.forward_json) as string[];
   const flow = toFlowPosition(row, forward);
   return {
     status: "found",
-    ...standing,
+    ...availability,
     flow,
-    ...place(row, standing.collapsedInto, flow, forward.at(-1) ?? row.id),
+    ...place(row, availability.collapsedInto, flow, forward.at(-1) ?? row.id),
   };
 }
 

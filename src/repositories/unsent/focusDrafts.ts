@@ -12,7 +12,7 @@ const COLUMNS =
 const BY_KEY = "conversation_id = ? AND origin_message_id = ? AND focus_kind = ?";
 const READ_SQL = `SELECT ${COLUMNS} FROM focus_drafts WHERE ${BY_KEY}`;
 
-/** A hidden source can still be answered from the replies of its own target, so what was written later stays there. */
+/** A hidden source can still be answered from its target's replies, so a draft written after the merge can be opened. */
 const STRANDED_SQL = `SELECT ${COLUMNS.replace(/\w+/g, "d.$&")}
   FROM focus_drafts d JOIN messages m ON m.id = d.origin_message_id
   WHERE d.conversation_id = ? AND (

@@ -26,12 +26,12 @@ it.each([false, true])("doesn't take a slow browser for another tab (asked for: 
 it("writes no preference once another tab has the notebook", async () => {
   const setItem = vi.fn();
   vi.stubGlobal("localStorage", { setItem, getItem: () => null });
-  const { ownership, state, askFromElsewhere } = createFakeOwnership();
+  const { ownership, state, requestFromElsewhere } = createFakeOwnership();
   const worker = { call: async () => {}, stop() {}, died: new Promise(() => {}) } as unknown as DataWorker;
   watchOwnership(ownership, worker, () => {});
   Storage.setItemSync("theme", "dark");
 
-  askFromElsewhere();
+  requestFromElsewhere();
   await expect.poll(() => state.released).toBe(true);
   expect(() => Storage.setItemSync("theme", "light")).toThrow();
   expect(setItem.mock.calls).toEqual([["theme", "dark"]]);
