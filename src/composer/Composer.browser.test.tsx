@@ -60,7 +60,7 @@ describe("sending", () => {
     await expect.element(field).toHaveTextContent(/^Two$/);
   });
 
-  it("sends attachments without a text, and tells the host which", async () => {
+  it("sends attachments without a text, and reports to the host which", async () => {
     const onAttachmentsSent = vi.fn();
     const attachments = [{ id: "photo", kind: "image", storageKey: "media-photo", caption: "Sea" } as never];
     const { sendMessage, seed } = await renderComposer({ attachments, onAttachmentsSent });

@@ -29,7 +29,7 @@ export function useModeChanges(snapshot: ComposerSnapshot, field: FieldControl):
         keyboardAtEditStart.current = keyboard.isVisible() ?? true;
         welcome(strings.editingMessage);
       } else if (snapshot.editingMessageId === null && !keyboardAtEditStart.current) {
-        // The keyboard came for the edit alone. Where none came, somebody types on keys and needs the focus.
+        // The soft keyboard came up for the edit, so it goes with it. With a real keyboard the focus stays.
         cancelBlur.current = systemTimers.after(BLUR_AFTER_EDIT_MS, () => {
           if (keyboard.isVisible() && field.hasFocus()) field.blur();
         });

@@ -68,7 +68,7 @@ export function returnCarry(state: SessionState): void {
     state.compose = { ...appendContent(compose, rest), link: compose.link ?? carry.link };
 }
 
-/** While the carried text is being sent, only the end of that send can tell whether it is owed back. */
+/** Carried text that is being sent stays where it is: it returns only if that send fails. */
 export function closeFocus(state: SessionState): void {
   leaveFocus(state);
   const { outgoing, carry } = state;

@@ -7,7 +7,7 @@ const FORMAT = 1;
 /** What a session knew that the database might not: enough to go on when the page has died. */
 export interface JournalRecord {
   format: typeof FORMAT;
-  /** Never before a row that the session had seen, whatever the clock did. */
+  /** Never earlier than a row that the session had seen, even if the clock was set back. */
   at: number;
   /** Absent while the stored one was unread and nothing had replaced it. */
   compose?: ComposeDraft;

@@ -13,7 +13,7 @@ beforeEach(async () => {
 
 const afterRestart = async () => (await notebook.openReadyPage()).shown();
 
-test("typing without a pause reaches the journal although the database hears nothing", async () => {
+test("typing without a pause reaches the journal although the database gets nothing", async () => {
   for (let length = 1; length <= 50; length++) {
     page.session.setText("x".repeat(length));
     await page.wait(100);
@@ -208,10 +208,10 @@ test("over 300 crashes at random moments, each word older than 350 ms stands in 
     page = await notebook.openReadyPage();
     const words = await storedWords();
     const stored = new Set(words);
-    const owed = [...kept, ...typed.filter(({ age }) => age >= 350).map(({ word }) => word)];
+    const expected = [...kept, ...typed.filter(({ age }) => age >= 350).map(({ word }) => word)];
     expect({
       crash,
-      lost: owed.filter((word) => !stored.has(word)),
+      lost: expected.filter((word) => !stored.has(word)),
       doubled: words.length - stored.size,
     }).toEqual({ crash, lost: [], doubled: 0 });
     expect(notebook.records.size).toBe(0);

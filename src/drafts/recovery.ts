@@ -21,7 +21,7 @@ import type { JournalRecord } from "./journalRecord";
 import { createSessionState, type OutgoingMessage, type SessionState } from "./sessionState";
 import type { RecoveredDrafts, StoredRows } from "./storage";
 
-/** What is read to tell how far the database got before a page died. */
+/** What is read to find out how far the database got before a page died. */
 export interface RecoverySource {
   localUserId: string;
   selection: Pick<SelectionRepository, "getConversationSelection">;
@@ -87,8 +87,8 @@ function resume(
   return state;
 }
 
-/** Where a focus draft's row is newer, the row holds, also as the text that a carry returns. */
-async function yieldToFocusRows(
+/** A focus draft's row that is newer than the record replaces its text, also in a carry. */
+async function takeNewerFocusRows(
   source: RecoverySource,
   state: SessionState,
   record: JournalRecord,
@@ -143,7 +143,7 @@ export async function recoverDrafts(
   );
 
   const composeHolds = record.compose !== undefined && !isAhead(rows.draft, record);
-  await yieldToFocusRows(source, state, record);
+  await takeNewerFocusRows(source, state, record);
   // The compose draft is written again only after a carry has come back.
   if (composeHolds) returnCarry(state);
   await forgetErasedTargets(source, state);

@@ -48,7 +48,7 @@ export function createSession(core: SessionCore): ComposerSession {
     if (!core.options.focusDrafts) throw new Error("focus drafts are not configured");
     refuseWhileSending();
     if (isSameLink(state.focus, target)) return;
-    if (state.focus) state.mayHaveStranded = true;
+    if (state.focus) state.mayHaveOrphans = true;
     openFocus(state, target);
     carryComposeIntoFocus(state);
     publish();
@@ -108,7 +108,7 @@ export function createSession(core: SessionCore): ComposerSession {
       if (!state.focus) return;
       closeFocus(state);
       publish();
-      core.lookForStranded();
+      core.lookForOrphans();
     },
     restoreIntoFocus({ text, marks = [] }) {
       const { focus } = state;

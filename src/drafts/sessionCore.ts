@@ -2,10 +2,10 @@ import { createStore } from "@/lib/store";
 import type { DraftJournal } from "@/platform/storage/draftJournal";
 import type { Timers } from "@/platform/timers";
 import { hydrate } from "./hydration";
+import { takeOrphanedDrafts } from "./orphanedDrafts";
 import { createSessionJournal } from "./sessionJournal";
 import { createSessionState, isDirty, toSnapshot } from "./sessionState";
 import type { DraftStorage } from "./storage";
-import { takeStrandedDrafts } from "./strandedDrafts";
 import { writeDrafts } from "./writeDrafts";
 import { createWriteSchedule } from "./writeSchedule";
 
@@ -44,15 +44,15 @@ export function createSessionCore(conversationId: string, options: SessionOption
     void flush();
   }
 
-  function lookForStranded(): void {
-    state.mayHaveStranded = true;
+  function lookForOrphans(): void {
+    state.mayHaveOrphans = true;
     void flush();
   }
 
   /** Says whether there was an answer. */
-  async function takeStranded(): Promise<boolean> {
+  async function takeOrphans(): Promise<boolean> {
     try {
-      if (await takeStrandedDrafts(state, options)) publishAndWrite();
+      if (await takeOrphanedDrafts(state, options)) publishAndWrite();
       return true;
     } catch (error) {
       options.onError?.("hydrate", conversationId, error);
@@ -63,7 +63,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
   async function writePass(): Promise<void> {
     const hydrated = await ensureHydrated();
     if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publishAndWrite));
-    if (hydrated && !state.persistFailed && (await takeStranded())) schedule.resetRetry();
+    if (hydrated && !state.persistFailed && (await takeOrphans())) schedule.resetRetry();
     else schedule.retry();
     journal.write();
     publish();
@@ -72,7 +72,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
   const ready = schedule.enqueue(async () => {
     const hydrated = await ensureHydrated();
     publish();
-    if (!hydrated || !(await takeStranded())) schedule.retry();
+    if (!hydrated || !(await takeOrphans())) schedule.retry();
     else if (isDirty(state)) writeLater();
   });
 
@@ -88,6 +88,6 @@ export function createSessionCore(conversationId: string, options: SessionOption
     ensureHydrated,
     flush,
     writeLater,
-    lookForStranded,
+    lookForOrphans,
   };
 }

@@ -8,7 +8,7 @@ import { createTimerSlot } from "./writeSchedule";
 export const JOURNAL_DELAY_MS = 250;
 
 /**
- * Keeps a session's record in step with its state. The database hears nothing while somebody types without
+ * Keeps a session's record in step with its state. The database gets nothing while somebody types without
  * a pause, while a write fails, or after the page is gone; the journal is written in all three cases.
  */
 export interface SessionJournal {

@@ -17,7 +17,7 @@ export interface FocusState extends FocusContent {
   readonly hydration: Hydration;
 }
 
-/** Compose text that went into a focus and is owed back when the focus closes. */
+/** Compose text that was moved into a focus. Unless it is sent there, it returns when the focus closes. */
 export interface FocusCarry extends ComposeLink {
   /** The focus draft's own text, before the carried text was appended. */
   readonly prefix: string;
@@ -47,8 +47,8 @@ export interface SessionState {
   carry: FocusCarry | null;
   /** Focus drafts that aren't written yet, by `focusKey`. */
   readonly pendingFocusWrites: Map<string, FocusContent>;
-  /** A message may have gone since the stranded focus drafts were last asked for. */
-  mayHaveStranded: boolean;
+  /** A message may have gone since the focus drafts without a message were last read. */
+  mayHaveOrphans: boolean;
   outgoing: Outgoing | null;
   /** A send that was reported as failed may have committed just before the worker died. A later write clears this. */
   unconfirmed: Outgoing | null;
@@ -75,7 +75,7 @@ export function createSessionState(conversationId: string): SessionState {
     focus: null,
     carry: null,
     pendingFocusWrites: new Map(),
-    mayHaveStranded: true,
+    mayHaveOrphans: true,
     outgoing: null,
     unconfirmed: null,
     hydration: "pending",

@@ -186,7 +186,7 @@ test("an edit is open again after a restart, and hands its words on when its mes
   expect(errors).toEqual([]);
 });
 
-test("listeners hear only real changes", async () => {
+test("only real changes call the listeners", async () => {
   const { session, shown } = await notebook.openReadyPage();
   session.setText("ab", new Set(["bold"]));
   const before = shown();

@@ -1,9 +1,9 @@
 import type { DomainEvent, DomainEventBus } from "@/domain";
 import { systemTimers, type Timers } from "@/platform/timers";
+import { dropCarryOfMoved } from "./orphanedDrafts";
 import { createSession } from "./session";
 import { createSessionCore, type SessionCore, type SessionOptions } from "./sessionCore";
 import type { DraftStorage } from "./storage";
-import { leaveToMovedMessage } from "./strandedDrafts";
 import type { ComposerSession } from "./types";
 
 export const DRAFT_PERSIST_DEBOUNCE_MS = 350;
@@ -35,13 +35,13 @@ export function createComposerDraftStore(options: ComposerDraftStoreOptions): Co
     after: (delayMs, task) => (disposed ? () => {} : timers.after(delayMs, task)),
   };
 
-  function hear(event: DomainEvent): void {
+  function onEvent(event: DomainEvent): void {
     if (event.type === "message.deleted" || event.type === "merge.created")
-      entries.get(event.conversationId)?.core.lookForStranded();
+      entries.get(event.conversationId)?.core.lookForOrphans();
     const left = event.type === "message.moved" && entries.get(event.fromConversationId);
-    if (left) leaveToMovedMessage(left.core.state, event.messageId);
+    if (left) dropCarryOfMoved(left.core.state, event.messageId);
   }
-  const stopHearing = options.events?.subscribe(hear);
+  const unsubscribe = options.events?.subscribe(onEvent);
 
   async function flushAll() {
     await Promise.allSettled([...entries.values()].map(({ session }) => session.flush()));
@@ -65,7 +65,7 @@ export function createComposerDraftStore(options: ComposerDraftStoreOptions): Co
     async dispose() {
       await flushAll();
       disposed = true;
-      stopHearing?.();
+      unsubscribe?.();
       for (const { core } of entries.values()) {
         core.schedule.cancelTimers();
         core.journal.cancelTimer();

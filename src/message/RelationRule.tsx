@@ -10,7 +10,7 @@ interface RelationRuleProps {
   solid?: boolean;
 }
 
-/** The rule that tells a kind of relation: a bar, a broken bar or three ticks. Bars stretch in a flex row. */
+/** The line that marks a kind of relation: a bar, a broken bar or three ticks. Bars stretch in a flex row. */
 export function RelationRule({ kind, color, opacity = 1, solid = false }: RelationRuleProps) {
   const whole = kind === "reply" || (solid && kind !== "merge");
   return (

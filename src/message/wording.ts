@@ -27,7 +27,7 @@ export function formatCombinedFrom(count: number, strings: StringTable = en): st
   return countText(strings, "combinedFrom", count);
 }
 
-/** What a screen reader hears of the line under a message with replies. */
+/** The screen readers' label of the line under a message with replies. */
 export function replySummaryLabel(count: number, excerpt?: string | null, strings: StringTable = en): string {
   const replies = formatReplyCount(count, strings);
   const latest = onOneLine(excerpt);

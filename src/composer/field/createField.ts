@@ -98,7 +98,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
 
   function afterInput({ inputType = "" }: InputEvent) {
     if (ending) return;
-    // A keyboard may still deliver the syllable that was ended for it, into a field emptied since.
+    // A phone's keyboard may still insert the word whose composition we ended, even if the field was emptied.
     if (ended && inputType.includes("Composition")) write(ended.text, ended.selection);
     else report(composed === null ? causeOf(inputType) : "other");
   }
@@ -125,7 +125,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
       composed = "";
     }),
     listen<CompositionEvent>(element, "compositionupdate", ({ data }) => {
-      // A phone's keyboard that takes up an existing word may tell of no start.
+      // A phone's keyboard may resume an existing word without a "compositionstart".
       if (!ending && !ended) composed = data;
     }),
     listen(element, "compositionend", () => {

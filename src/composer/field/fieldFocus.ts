@@ -32,7 +32,7 @@ export function createFieldFocus(surface: FieldSurface) {
     focusChanges.emit(holds);
   }
 
-  /** Leaves and comes back unnoticed. Nothing else ends a composition, or makes a phone look at `inputmode`. */
+  /** Blurs and focuses the field without a report: only that ends a composition, or makes a phone read `inputmode`. */
   function refocus() {
     const range = selection();
     refocusing = true;
@@ -80,7 +80,7 @@ export function createFieldFocus(surface: FieldSurface) {
       const range = kept;
       element.focus({ preventScroll: true });
       if (!hasCaret()) return;
-      // A page in the background tells of no focus.
+      // A page in the background gets no focus events.
       select(range);
       surface.revealCaret();
       moveTo(element);

@@ -9,7 +9,7 @@ interface FieldGestures {
   toggle(type: TextMarkType): void;
   submit(): void;
   requestTools(by: "tap" | "key"): void;
-  /** Says once that the text has just left the field, and nothing was typed since. */
+  /** True for the first press after a send, if nothing was typed in between. */
   takeJustSent(): boolean;
 }
 

@@ -11,7 +11,7 @@ export interface FieldSurface {
   readSelection(): TextRange | null;
   /** Never during a composition. The selection must be written afterwards. */
   writeText(text: string): void;
-  /** Only while the element has the focus, which it would otherwise take. */
+  /** Call it only while the element has the focus, or the element would take it. */
   writeSelection(selection: TextRange): void;
   /** Browsers scroll to the caret only after their own edits. */
   revealCaret(): void;

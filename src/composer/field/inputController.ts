@@ -162,7 +162,7 @@ export function createInputController(options: ControllerOptions): InputControll
     refresh() {
       if (!host().active && field.hasFocus()) field.blur();
       show();
-      // In another form the lines break elsewhere, and its tools are yet to take their room.
+      // When the composer changes its form, the lines break elsewhere and the tools take their room a frame later.
       nextFrame(field.revealCaret);
     },
     dispose() {

@@ -14,7 +14,7 @@ export function createPlainSurface(element: HTMLTextAreaElement): FieldSurface {
     },
     writeSelection: ({ start, end }) => element.setSelectionRange(start, end),
     revealCaret() {
-      // A textarea doesn't tell where its caret is drawn, so only the end can be found.
+      // A textarea doesn't expose where its caret is drawn, so it can only be scrolled to the end.
       if (element.selectionStart === element.value.length) element.scrollTop = element.scrollHeight;
     },
     draw() {},

@@ -22,7 +22,7 @@ function showProgress(section: HTMLElement, progress: number): void {
   section.style.opacity = progress === 1 ? "" : String(progress);
 }
 
-/** A part of the composer that grows open and shrinks shut, and tells the screen beforehand by how much. */
+/** A part of the composer that grows open and shrinks shut. It first reports to the screen by how much. */
 export function GrowSection({ open, bleeds, children, testID }: GrowSectionProps) {
   const section = useRef<HTMLDivElement>(null);
   const progress = useAnimatedValue(open ? 1 : 0);

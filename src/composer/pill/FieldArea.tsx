@@ -26,7 +26,7 @@ const PLACEHOLDERS = {
 const continueTyped: InputHost["continueTyped"] = (previous, typed, marks, storedText) =>
   continueTypedList(previous, typed, marks) ?? closeTypedTitle(previous, typed, marks, storedText);
 
-/** What follows the dots, such as how to mention, is left out where it has no room: its own dots would join them. */
+/** What follows the "…", such as how to mention, is hidden where it has no room, or a second "…" would show. */
 function Placeholder({ text }: { text: string }) {
   const end = text.indexOf("…") + 1;
   return (

@@ -33,7 +33,7 @@ export function Sections({
   return (
     <>
       <GrowSection open={!expanded && link.url !== null}>
-        {/* On a ground of its own, the colours of a tinted pill can't be read. */}
+        {/* The preview has a background of its own, on which the colours of a tinted pill can't be read. */}
         <ThemeScope>
           {link.url && <ComposerLinkPreview url={link.url} pending={link.pending} onDismiss={link.dismiss} />}
         </ThemeScope>

@@ -43,7 +43,7 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
   // Writing the edit's draft may be the first to find its message gone.
   const targetGone = useStore(session, ({ editTargetGone }) => editTargetGone);
   useOnChange(targetGone, () => targetGone && setError({ kind: "gone", editingMessageId: null }));
-  // A send takes a while: the host that hears of it is the one of that later moment.
+  // A send takes a while, and is then reported to the host's newest callbacks.
   const latestHost = useLatestCallback(() => host);
 
   function send() {

@@ -8,14 +8,14 @@ import { toolbarMaxHeight } from "./toolbarLimit";
 const loggingEditor = (log: string[]) =>
   new Proxy({} as TextToolsEditor, { get: (_, name: string) => () => log.push(name) });
 
-it("tells of real changes only, comparing marks by identity", () => {
+it("reports real changes only, comparing marks by identity", () => {
   const store = createTextToolsStore();
-  const heard = vi.fn();
-  store.subscribe(heard);
+  const listener = vi.fn();
+  store.subscribe(listener);
   store.publish({ focused: false, selection: { start: 0, end: 0 }, typingStyles: [] });
-  expect(heard).not.toHaveBeenCalled();
+  expect(listener).not.toHaveBeenCalled();
   store.publish({ marks: [] });
-  expect(heard).toHaveBeenCalledOnce();
+  expect(listener).toHaveBeenCalledOnce();
 });
 
 it("holds the keyboard's space around a panel, which opens only on visible tools and outlasts the focus", () => {

@@ -52,7 +52,7 @@ export interface TextToolsEditor extends TextCommands {
 
 /** Where a composer and its tools meet. Without a registered editor a command does nothing. */
 export interface TextToolsStore extends Store<TextToolsState>, TextCommands {
-  /** Tells the subscribers only when something changed. */
+  /** Calls the subscribers only when something changed. */
   publish(patch: Partial<TextToolsState>): void;
   /** Replaces the editor. Returns a function that unregisters it, unless another has taken its place. */
   register(editor: TextToolsEditor): () => void;

@@ -7,7 +7,7 @@ const TOOLS = "[data-text-tools]";
 export const textToolsArea = {
   "data-text-tools": "",
   onMouseDown: (event: MouseEvent) => event.preventDefault(),
-  // On some systems the menu key opens the browser's menu only when it is let go, and by then here.
+  // On some systems the menu key opens the browser's menu when it is released. By then the focus is here.
   onContextMenu: (event: MouseEvent) => event.preventDefault(),
 };
 

@@ -8,7 +8,7 @@ import { createMorphTools, type MorphTools } from "./morphTools";
 export type ToolsPanel = "photos" | "camera" | "scan";
 
 export interface ComposerToolsController extends MorphTools {
-  /** Stays chosen through a close from elsewhere, so that the surface shrinks with it still drawn. */
+  /** Stays set while the tools close, so that the panel is still drawn as they shrink. */
   panel: WritableStore<ToolsPanel | null>;
   triggerRef: RefObject<HTMLDivElement | null>;
   origin: Store<MorphOrigin>;

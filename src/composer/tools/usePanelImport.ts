@@ -5,7 +5,7 @@ import type { PanelProps } from "./toolsProps";
 
 /**
  * Hands a panel's media to the intake and answers whether they were stored. The tools then close, unless the
- * panel has been left meanwhile. Any other end is the intake's to tell.
+ * panel has been left meanwhile. The intake reports every other outcome.
  */
 export function usePanelImport({ active, onImport, onImported }: PanelProps) {
   const [visits] = useState(createGeneration);

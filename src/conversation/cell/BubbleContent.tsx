@@ -3,9 +3,10 @@ import { classes, css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { radius, size } from "@/design/theme/tokens";
+import { radius, size, spacing } from "@/design/theme/tokens";
 import { extractLinks } from "@/domain";
 import { LinkPreviewCard } from "@/media/links/LinkPreviewCard";
+import { AttachmentGrid } from "@/media/tiles/AttachmentGrid";
 import { useLinkPreviewHidden } from "@/message/integrations";
 import { mediaSummary } from "@/message/mediaLabels";
 import { formatReplyCount } from "@/message/wording";
@@ -13,7 +14,6 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./BubbleContent.module.css";
 import { BubbleControl, LOW_CONTROL } from "./BubbleControl";
 import { COLLAPSED_MESSAGE_LINES } from "./bodyCollapse";
-import { CellAttachments } from "./CellAttachments";
 import { type CellPieceProps, MEDIA_INSET } from "./cellLayout";
 import { MessageActionsContext } from "./contexts";
 import { MergedBubbleBody } from "./MergedBubbleBody";
@@ -21,6 +21,28 @@ import { MessageBody } from "./MessageBody";
 import { useBodyCollapse } from "./useBodyCollapse";
 
 const CLIP = css({ "--clip-lines": COLLAPSED_MESSAGE_LINES });
+
+/** A message's attachments, with corners that follow those of its bubble. */
+function CellAttachments({ cell: { message, pauseGif }, layout }: CellPieceProps) {
+  const { media, own } = layout;
+  const bleeds = media === "bleeding";
+  const quoted = layout.replyQuote || layout.continuation;
+  const inset = media === "inset" ? spacing.md : MEDIA_INSET;
+  return (
+    <div className={classes(bleeds && styles.bleeding, bleeds && !quoted && styles.topmost)}>
+      <AttachmentGrid
+        assets={message.assets ?? []}
+        messageId={message.id}
+        secondaryColor={own ? "textOnBubbleOwnSecondary" : "textSecondary"}
+        tileRadius={bleeds && quoted ? radius.control : radius.bubble - inset}
+        roundBottom={media === "only"}
+        fileInset={bleeds ? spacing.md - MEDIA_INSET : 0}
+        fill={bleeds && message.text !== ""}
+        pauseGif={pauseGif}
+      />
+    </div>
+  );
+}
 
 function LinkPreview({ messageId, url, own }: { messageId: string; url: string; own: boolean }) {
   if (useLinkPreviewHidden(messageId)) return null;

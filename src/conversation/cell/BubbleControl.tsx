@@ -12,7 +12,7 @@ export const LOW_CONTROL = {
 };
 
 interface BubbleControlProps {
-  /** What a press does. It needn't repeat the content, which the cell's own label tells. */
+  /** What a press does. It needn't repeat the content, which is in the cell's own label. */
   label: string;
   low?: boolean;
   /** Without it the content is drawn as no control at all. */

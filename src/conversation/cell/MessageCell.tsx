@@ -39,13 +39,13 @@ function canvasStyle({ canvasWidth = 0 }: MessageCellProps, captionRises: boolea
   };
 }
 
-/** Enter, Space and Shift+F10 on the focused message do what a long press does. */
+/** The keys that do on the focused message what a long press does. */
 function isOpeningKey(event: KeyboardEvent): boolean {
   if (event.repeat || event.ctrlKey || event.metaKey || event.altKey) return false;
   return event.shiftKey ? event.key === "F10" : event.key === "Enter" || event.key === " ";
 }
 
-/** So does the menu key, which sends the same event as a right click beside the bubble. */
+/** The menu key does it too, but sends the same event as a right click beside the bubble. */
 function isMenuKey(event: MouseEvent): boolean {
   return event.button !== 2 && event.currentTarget.matches(":focus-visible");
 }

@@ -23,7 +23,7 @@ test("an empty message of another day is read with its date", () => {
   expect(spoken(sampleMessage(""), { now })).toBe("Empty message Apr 12, 9:05 AM");
 });
 
-test("the label tells all that the bubble shows, in order, and a reply also without its quote", () => {
+test("the label holds all that the bubble shows, in order, and a reply also without its quote", () => {
   const message = sampleMessage("Text", {
     mergedInto: { mergeId: "a", mode: "collapse", destinationMessageId: "b" },
     merge: { mergeId: "c", mode: "collapse", sourceCount: 2 },

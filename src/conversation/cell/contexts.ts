@@ -45,7 +45,7 @@ export function useMessageMarkState(messageId: string): MessageMarkState | undef
 /** Provided by a list that glides to its new rows. Only its presence counts: a new message then rises from below. */
 export const ArrivalCompensationContext = createContext<object | null>(null);
 
-/** Hears that a body is about to fold (`collapsed`) or unfold. */
+/** Called when a body is about to fold (`collapsed`) or unfold. */
 export const MessageBodyToggleContext = createContext<(messageId: string, collapsed: boolean) => void>(
   () => {},
 );
@@ -66,7 +66,7 @@ export type TimelineProbe = () => {
   anchor: string;
 };
 
-/** What a screen hears of the message menus in it. */
+/** What the message menus in a screen report to it. */
 export interface MessageMenuSession {
   onMenuOpen(measureAnchor?: () => Rect | null): void;
   onMenuClose(): void;

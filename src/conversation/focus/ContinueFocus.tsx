@@ -19,7 +19,7 @@ export interface ContinueFocusProps extends FocusViewProps {
   currentId: string;
   /** Back leads to another focus. */
   hasParent?: boolean;
-  /** Hears the first step shown, whenever another one that is available takes that place. */
+  /** Called with the first step, unless that was deleted, and again whenever another one takes its place. */
   onLeadChange?: (messageId: string) => void;
 }
 

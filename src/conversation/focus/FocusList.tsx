@@ -18,8 +18,8 @@ interface FocusListProps {
 }
 
 /**
- * The scrolling rows of a focus view. It exists only once they are loaded, so the follow key's rise to their
- * count is none of its business, and can't undo the scroll to a highlighted row.
+ * The scrolling rows of a focus view. Mount it only once they are loaded: otherwise it would take their arrival
+ * for an addition, and scroll from a highlighted row to the end.
  */
 export function FocusList({
   testID,

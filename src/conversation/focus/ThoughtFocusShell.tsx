@@ -71,7 +71,7 @@ function Failure({ onRetry }: { onRetry?: () => void }) {
   );
 }
 
-/** Tells the screen the count to show, and a screen reader that the focus is there. */
+/** Reports the count to the screen, and announces the focus to screen readers. */
 function useReadyReports({ status, countLabel, title, announcement }: ThoughtFocusShellProps): void {
   const ready = status === "ready";
   const reportCount = useContext(FocusCountReportContext);

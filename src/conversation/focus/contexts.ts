@@ -1,12 +1,12 @@
 import { createContext, useContext } from "react";
 
-/** Hears the count label of the focus view that is ready, and null whenever none is. */
+/** Called with the count label of the focus view that is ready, and with null whenever none is. */
 export const FocusCountReportContext = createContext<((label: string | null) => void) | null>(null);
 
 /** How much of a focus view's bottom the composer's dock covers. */
 export const FocusDockInsetContext = createContext(0);
 
-/** Hears the height of the focus header. */
+/** Called with the height of the focus header. */
 export const FeedbackHeaderContext = createContext<((height: number) => void) | null>(null);
 
 export interface FocusAnchor {

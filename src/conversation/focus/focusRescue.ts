@@ -56,7 +56,7 @@ export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) 
     candidates.find(isReachable)?.focus({ preventScroll: true });
   };
 
-  // A frame later, so that the composer, a menu and the timeline have had their say.
+  // A frame later: the composer, a menu or the timeline may move the focus by themselves.
   const rescueSoon = () => {
     cancelRescue();
     cancelRescue = nextFrame(rescue);

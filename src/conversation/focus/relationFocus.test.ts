@@ -20,7 +20,7 @@ async function setUp(replyCount: number) {
     origin,
     getReplyFocus,
     read: () => focus.state.getSnapshot() as ReadyRelationFocus,
-    deliver: () => Promise.all(notebook.events.splice(0).map(focus.hear)),
+    deliver: () => Promise.all(notebook.events.splice(0).map(focus.onEvent)),
   };
 }
 
@@ -68,7 +68,7 @@ test("a failed page is silent, a refresh supersedes a page, and a failed refresh
 
 test("only changes in its conversation cause a read", async () => {
   const { db, focus, read, deliver, getReplyFocus } = await setUp(1);
-  await focus.hear({ type: "message.created", conversationId: "elsewhere", messageId: "m" });
+  await focus.onEvent({ type: "message.created", conversationId: "elsewhere", messageId: "m" });
   expect(getReplyFocus).not.toHaveBeenCalled();
 
   await db.editMessage({ messageId: read().replies[0]?.id ?? "", text: "changed" });

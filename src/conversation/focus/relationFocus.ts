@@ -150,6 +150,6 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
     refresh,
     loadMore,
     cancel: generation.cancel,
-    hear: async (event: DomainEvent) => (concerns(event) ? refresh() : undefined),
+    onEvent: async (event: DomainEvent) => (concerns(event) ? refresh() : undefined),
   };
 }

@@ -13,6 +13,6 @@ export function useRelationFocus({ events, ...source }: RelationFocusSource & { 
     void focus.load();
     return focus.cancel;
   }, [focus, source.relations, source.conversationId, source.originMessageId, source.localUserId]);
-  useDomainEvents(events, focus.hear);
+  useDomainEvents(events, focus.onEvent);
   return { state: useStore(focus.state), loadMore: focus.loadMore, retry: focus.refresh };
 }

@@ -1,6 +1,6 @@
 let pending: { conversationId: string; messageId: string } | null = null;
 
-/** Leaves word for the conversation's screen, which goes to the message when it is on top again. */
+/** Has the conversation's screen go to the message when it is on top again. */
 export function setPendingJump(conversationId: string, messageId: string): void {
   pending = { conversationId, messageId };
 }

@@ -11,7 +11,7 @@ const NO_MARKS: ConversationMarks = { favorites: [], pins: [] };
 export interface LiveMarks extends ConversationMarks {
   /** False until the lists are known; they are empty meanwhile. */
   loaded: boolean;
-  /** Returns at once; the lists change when the mark is stored, and a failure is told in an alert. */
+  /** Returns at once; the lists change when the mark is stored, and a failure shows an alert. */
   toggle(messageId: string, kind: MessageMarkKind, on: boolean): void;
 }
 

@@ -13,7 +13,7 @@ interface NativeMessageMenuProps {
   ref: Ref<MessageMenuHandle>;
 }
 
-/** A message's actions as one flat list, which is quicker to hear than the menu beside the bubble. */
+/** A message's actions as one flat list: with a screen reader that is quicker than the menu beside the bubble. */
 export function NativeMessageMenu({ onAction, ref }: NativeMessageMenuProps) {
   const [message, setMessage] = useState<MessageViewModel | null>(null);
   useImperativeHandle(ref, () => ({ open: setMessage }));

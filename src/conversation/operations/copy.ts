@@ -16,7 +16,7 @@ export function showCopied(): void {
   });
 }
 
-/** Copies the text and then confirms it, or tells that the browser refused. Call it inside the press. */
+/** Copies the text and then confirms it, or reports that the browser refused. Call it inside the press. */
 export async function copyAndConfirm(text: string, confirm: () => void): Promise<void> {
   if (await copyTextToClipboard(text)) confirm();
   else showAlert(copyingTexts(currentAppLanguage().tag).refused);

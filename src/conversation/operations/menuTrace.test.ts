@@ -36,7 +36,7 @@ test("while the trace is off a menu and the keyboard measure nothing and start n
   stop();
 });
 
-test("a cycle tells how far its bubble went and what the keyboard did, and is settled before the action", () => {
+test("a cycle records how far its bubble went and what the keyboard did, and is settled before the action", () => {
   setGeometryTraceEnabled(true);
   const session = openSession();
   const stop = traceKeyboard(session.isMenuOpen);

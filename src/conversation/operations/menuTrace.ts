@@ -10,7 +10,7 @@ import type { TimelineProbe } from "../cell/contexts";
 const SAMPLE_EVERY_MS = 100;
 const KEYBOARD_SETTLES_MS = 400;
 
-/** A record holds no texts, so the timeline's anchor goes by its place here. */
+/** A trace record holds numbers only, so it has the index of the anchor's state in this list. */
 const ANCHOR_STATES = ["none", "pending", "settled", "cancelled"];
 
 const KEYBOARD_RECORDS = {

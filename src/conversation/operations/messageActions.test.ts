@@ -56,7 +56,7 @@ test("a copy is confirmed only when the browser made it", async () => {
   await expect.poll(banners).toEqual(["Copied"]);
 });
 
-test("sharing starts inside the press, one system surface at a time, and tells a failure", async () => {
+test("sharing starts inside the press, one system surface at a time, and reports a failure", async () => {
   const { perform, message } = await setUp();
   fakeShare.outcome = "failed";
   perform(message, "share");

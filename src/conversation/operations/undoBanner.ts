@@ -21,7 +21,7 @@ interface UndoOffer {
   undo(): Promise<unknown>;
 }
 
-/** Confirms an operation, offers to undo it once, and tells in the same banner how that went. */
+/** Confirms an operation, offers to undo it once, and reports in the same banner how that went. */
 export function offerUndo({ topic, text, icon, label, hint, ...offer }: UndoOffer): void {
   let pressed = false;
   async function onPress(): Promise<void> {

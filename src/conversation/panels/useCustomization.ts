@@ -14,7 +14,7 @@ export interface CustomizationInputs {
   title: string | null;
   /** Loaded by the sheet when it is left out. */
   avatar?: ConversationAvatar | null;
-  /** Resolves once the title is stored; an empty text clears it. It only rejects: the sheet tells the person. */
+  /** Resolves once the title is stored; an empty text clears it. When it rejects, the sheet shows an alert. */
   onRename(text: string): Promise<unknown>;
   /** Something was stored, so whatever shows the conversation should read it again. */
   onSaved(): void;

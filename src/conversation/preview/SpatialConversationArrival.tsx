@@ -18,7 +18,7 @@ interface SpatialConversationArrivalProps {
   onBack: () => void;
 }
 
-/** Keeps the picture that was opened over the conversation's screen, and fades once that is ready. */
+/** The picture from which a conversation was opened. It covers the conversation's screen until that is ready. */
 export function SpatialConversationArrival({
   token,
   conversationId,

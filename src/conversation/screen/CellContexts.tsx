@@ -16,7 +16,7 @@ import type { ScreenProps } from "./useConversationScreen";
 
 const idsOf = (list: readonly MarkedMessage[]) => new Set(list.map(({ messageId }) => messageId));
 
-/** What the screen tells every message in it, wherever that is drawn. */
+/** What every message in the screen gets from it, wherever the message is drawn. */
 export function CellContexts({ screen, children }: ScreenProps & { children: ReactNode }) {
   const router = useRouter();
   const marks = useStoreOf({ favorites: idsOf(screen.marks.favorites), pins: idsOf(screen.marks.pins) });

@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef } from "react";
+import { memo, type RefObject, useEffect, useRef } from "react";
 import { Text } from "@/design/Text";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -7,8 +7,11 @@ import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import { ActionSurfaces } from "./actions/ActionSurfaces";
 import { CellContexts } from "./CellContexts";
 import styles from "./ConversationScreen.module.css";
-import { ConversationSurface } from "./ConversationSurface";
+import { ConversationViewport } from "./ConversationViewport";
 import { ScreenBackground } from "./chrome/ScreenBackground";
+import { ArchivedNotice } from "./dock/ArchivedNotice";
+import { ComposerDock } from "./dock/ComposerDock";
+import { ScreenComposer } from "./dock/ScreenComposer";
 import { ScreenKeyboardSlot } from "./dock/ScreenKeyboardSlot";
 import { ScreenEdits } from "./edits/ScreenEdits";
 import { ScreenCustomization } from "./header/ScreenCustomization";
@@ -18,7 +21,11 @@ import { TapNotice } from "./navigation/TapNotice";
 import { ScreenMergePreview } from "./selection/ScreenMergePreview";
 import { SelectionSheets } from "./selection/SelectionSheets";
 import { ScreenTools } from "./tools/ScreenTools";
-import { type ConversationScreenProps, useConversationScreen } from "./useConversationScreen";
+import {
+  type ConversationScreenProps,
+  type ScreenProps,
+  useConversationScreen,
+} from "./useConversationScreen";
 import { useScreenChangeCauses } from "./useScreenChangeCauses";
 import { ScreenViewerHost } from "./viewer/ScreenViewerHost";
 
@@ -28,6 +35,34 @@ function MissingConversation() {
     <Text as="p" color="textSecondary" align="center" selectable className={styles.missing}>
       {strings.conversationUnavailable}
     </Text>
+  );
+}
+
+interface ConversationSurfaceProps extends ScreenProps {
+  timelineRef: RefObject<TimelineFollowHandle | null>;
+}
+
+/** The viewport, and under it the composer's dock or the notice that takes its place. */
+function ConversationSurface({ screen, timelineRef }: ConversationSurfaceProps) {
+  return (
+    <>
+      <div className={styles.surface} onPointerDownCapture={() => screen.menuSession.release("touch")}>
+        <ConversationViewport screen={screen} timelineRef={timelineRef} />
+        {screen.canModify && (
+          <ComposerDock
+            form={screen.expanded ? "expanded" : screen.editBubble ? "editBubble" : "docked"}
+            countLabel={screen.focusLayer.countLabel}
+            firstChat={screen.firstChat && !screen.selection.running}
+            concealed={screen.selection.running || screen.actions.excerpts.selecting !== null}
+            onHeightChange={screen.geometry.onDockHeight}
+            watchLayout={screen.watchLayout}
+          >
+            <ScreenComposer screen={screen} />
+          </ComposerDock>
+        )}
+      </div>
+      {screen.composerOn && screen.record.archived && <ArchivedNotice />}
+    </>
   );
 }
 

@@ -2,7 +2,7 @@ import { together } from "@/lib/listen";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { systemTimers, type Timers } from "@/platform/timers";
 
-/** The longest wait for the keyboard to say that it has gone. */
+/** The longest wait for the event that the keyboard has gone. */
 export const KEYBOARD_LEAVE_MS = 450;
 
 /** Dismisses the keyboard and runs `action` exactly once when it has gone; at once if none shows. */

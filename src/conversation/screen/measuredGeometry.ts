@@ -12,7 +12,7 @@ const known = new Map<string, MeasuredGeometry>();
 const changes = createSignal();
 const keyOf = (conversationId: string) => `orvelline.chat.geometry.${conversationId}`;
 
-/** Hears when `readMeasuredGeometry` may answer differently. */
+/** Calls the listener when `readMeasuredGeometry` may answer differently. */
 export const onMeasuredGeometry = changes.subscribe;
 
 function readStored(conversationId: string): MeasuredGeometry | undefined {

@@ -15,7 +15,7 @@ interface FocusFields {
 
 export interface ReplyFocusPresentation extends FocusFields {
   kind: "reply-focus";
-  /** The origins that were gone down, oldest first; the replies of the last one are shown. Never empty. */
+  /** The messages whose replies were opened, each from the one before; those of the last one show. Never empty. */
   stack: readonly string[];
   /** Always the last id of `stack`. */
   replyTargetId: string;

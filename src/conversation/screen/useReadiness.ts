@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { systemTimers } from "@/platform/timers";
 
-const PATIENCE_MS = 1500;
+const CHROME_TIMEOUT_MS = 1500;
 
 interface Readiness {
   /** The conversation's record and its timeline: waited for however long they take. */
@@ -14,11 +14,14 @@ interface Readiness {
 /** Calls `onReady` once, when the screen can be shown without anything moving afterwards. */
 export function useReadiness({ contentReady, chromeReady, onReady }: Readiness): void {
   const asked = onReady !== undefined;
-  const [impatient, setImpatient] = useState(false);
-  useEffect(() => (asked ? systemTimers.after(PATIENCE_MS, () => setImpatient(true)) : undefined), [asked]);
+  const [timedOut, setTimedOut] = useState(false);
+  useEffect(
+    () => (asked ? systemTimers.after(CHROME_TIMEOUT_MS, () => setTimedOut(true)) : undefined),
+    [asked],
+  );
 
   const [ready, setReady] = useState(false);
-  if (!ready && asked && contentReady && (chromeReady || impatient)) setReady(true);
+  if (!ready && asked && contentReady && (chromeReady || timedOut)) setReady(true);
 
   const report = useEffectEvent(() => onReady?.());
   useEffect(() => {

@@ -40,7 +40,7 @@ export function useScreenGeometry(conversationId: string) {
     setMeasuredDock(height);
   });
 
-  // While a section of the composer opens, the list is told once where that will end, not at every frame.
+  // While a section of the composer opens, the list gets its final height once, not a new one at every frame.
   useEffect(
     () =>
       together(

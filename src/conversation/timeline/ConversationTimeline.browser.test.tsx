@@ -88,7 +88,7 @@ const isShown = () => getComputedStyle(scroller()).opacity === "1";
 const near = (value: number) =>
   expect.toSatisfy((actual: number) => Math.abs(actual - value) <= 1, `${value} ± 1`);
 
-/** The list hears of it at once: one of its timers may still run before the browser's own event. */
+/** Sends the event at once: one of the list's timers may still run before the browser's own. */
 async function scrollUp(by: number) {
   scroller().scrollTop -= by;
   scroller().dispatchEvent(new Event("scroll"));
@@ -292,14 +292,14 @@ describe("rows", () => {
   it("stay out of sight while a link may still grow, and are then said to be ready", async () => {
     const { show, send } = await openTimeline(2);
     await send("See example.org");
-    const heard: string[] = [];
+    const reports: string[] = [];
     const opacity = () => getComputedStyle(scroller().parentElement as HTMLElement).opacity;
     await show({
-      onListLoad: () => heard.push(`drawn at opacity ${opacity()}`),
-      onPresentationReady: () => heard.push("ready"),
+      onListLoad: () => reports.push(`drawn at opacity ${opacity()}`),
+      onPresentationReady: () => reports.push("ready"),
     });
     await expect.poll(opacity).toBe("1");
-    expect(heard).toEqual(["drawn at opacity 0", "ready"]);
+    expect(reports).toEqual(["drawn at opacity 0", "ready"]);
   });
 
   it("folds two events into one button, and keeps the end in view when it opens", async () => {

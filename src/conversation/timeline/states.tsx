@@ -9,7 +9,7 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 import { SystemEventLine } from "./events/SystemEvents";
 import styles from "./states.module.css";
 
-/** Fills the space and centres its children; `onReady` is told when it has been laid out. */
+/** Fills the space and centres its children; `onReady` is called when it has been laid out. */
 function CenteredState({ children, onReady }: { children: ReactNode; onReady?: () => void }) {
   const ready = useLatestCallback(() => onReady?.());
   useLayoutEffect(() => void ready(), [ready]);

@@ -16,7 +16,7 @@ export interface TimelineFollowHandle {
   revealInPlace(messageId: string): boolean;
 }
 
-/** What the screen tells the list of rows. */
+/** What the list of rows gets from the screen. */
 export interface RowListOptions {
   /** False while another view covers the timeline. */
   active?: boolean;

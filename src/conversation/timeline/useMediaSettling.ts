@@ -10,7 +10,7 @@ const QUIET_MS = 80;
 const LONGEST_MS = 420;
 const LINK = /https?:\/\/|www\.|\b[a-z0-9-]+\.(?:com|club|org|net|io|app|dev|br|co)\b/i;
 
-/** "revealed" came to light before anybody waited for it, and fades in. */
+/** "revealed": the wait ended before the first render was reported, so the list fades in. */
 type SettlingPhase = "settling" | "shown" | "revealed";
 
 /** Whether the last rows hold pictures or links, which grow after they are drawn. */
@@ -54,7 +54,7 @@ function createSettling(settles: boolean, onReady: () => void) {
   };
 }
 
-/** Keeps a new list out of sight until its last rows have found their size, then says that it is ready. */
+/** Keeps a new list out of sight until its last rows have found their size, then calls `onReady`. */
 export function useMediaSettling(rows: readonly TimelineRow[], hasTarget: boolean, onReady?: () => void) {
   const ready = useLatestCallback(() => onReady?.());
   const [settling] = useState(() => createSettling(!hasTarget && mayGrow(rows), ready));

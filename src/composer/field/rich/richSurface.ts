@@ -5,7 +5,7 @@ import { carryPieces, createLooks, joinPieces } from "./pieces";
 import { createRichReader, isText, pointAt } from "./richText";
 import { type Drawing, drawAround, drawSpans } from "./spans";
 
-/** No browser tells where a composition is, so this takes in every place at the caret that reads like it. */
+/** No browser exposes the range of a composition, so this covers every match of its text at the caret. */
 function composedRange(text: string, composed: string, caret: number): TextRange | null {
   const start = text.indexOf(composed, caret - composed.length);
   if (composed === "" || start === -1 || start > caret) return null;

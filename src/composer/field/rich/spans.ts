@@ -82,7 +82,7 @@ const spansFrom = (drawing: Drawing, start: number): Wanted[] => [
   { text: null, look: drawing.closingLook },
 ];
 
-/** Changes only the spans that differ from the drawing, and tells whether there were any. */
+/** Changes only the spans that differ from the drawing. True if there were any. */
 export function drawSpans(root: HTMLElement, drawing: Drawing): boolean {
   return patchRow(root, [...root.childNodes], spansFrom(drawing, 0), null);
 }

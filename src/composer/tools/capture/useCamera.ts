@@ -26,10 +26,10 @@ function useCameraPermission(wanted: boolean) {
     if (!wanted) return;
     async function read() {
       const isCurrent = answers.next();
-      const standing = await cameraPermission();
+      const answer = await cameraPermission();
       if (!isCurrent()) return;
-      setPermission(standing);
-      if (standing.granted || !standing.canAskAgain || asked.current) return;
+      setPermission(answer);
+      if (answer.granted || !answer.canAskAgain || asked.current) return;
       asked.current = true;
       setPermission(await requestCameraPermission());
     }

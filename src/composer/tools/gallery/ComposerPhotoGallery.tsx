@@ -62,7 +62,7 @@ export function ComposerPhotoGallery({
   async function confirm() {
     const stored = await importMedia(selected.map((item) => () => photoLibrary.resolve(item)));
     if (stored) selection.keepOnly(() => false);
-    // Not every browser tells when a file is deleted, and one that stayed selected would fail every import.
+    // Not every browser reports that a file was deleted, and one that stayed selected would fail every import.
     else void loader.refresh();
   }
 

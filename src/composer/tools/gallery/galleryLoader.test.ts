@@ -72,9 +72,9 @@ it.each([
   ["prompt", "denied", 2],
   ["denied", "blocked", 0],
 ] as const)(
-  "with the permission %s is %s, and asks only at first and when told to",
-  async (standing, status, asked) => {
-    const { loader, device, wait, state } = setUp(3, standing);
+  "with the permission %s is %s, and asks only at first and on a retry",
+  async (permission, status, asked) => {
+    const { loader, device, wait, state } = setUp(3, permission);
     loader.activate()();
     loader.activate();
     await wait();

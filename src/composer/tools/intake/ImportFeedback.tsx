@@ -51,7 +51,7 @@ function useFailureAlert(
   const { strings } = useAppLanguage();
   const { storeFullTitle } = useWebStrings();
   const { noneAttached } = useWebTexts(importTexts);
-  /** A failure is hidden while the app is in the background, and must not be told again on its return. */
+  /** A failure is hidden while the app is in the background, and must not be reported again on its return. */
   const unanswered = useRef(false);
 
   useEffect(() => {
@@ -64,7 +64,7 @@ function useFailureAlert(
       onDismiss();
     };
     const culprit = fileName === undefined ? "" : `${fillTemplate(noneAttached, { name: fileName })} `;
-    // As the cancel button it also hears of Back.
+    // The cancel button is also pressed by Back.
     showAlert(state === "disk_full" ? storeFullTitle : strings[title], culprit + strings[text], [
       { text: strings.done, style: "cancel", onPress },
     ]);

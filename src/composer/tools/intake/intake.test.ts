@@ -41,7 +41,7 @@ it.each([
   ["interrupted", async () => ({ interrupted: true })],
   ["recovery_failed", () => Promise.reject(new Error("unreadable"))],
   [null, () => whenLoaded(Promise.reject(new Error("offline")))],
-])("tells of a recovery that ends as %s, and only once", async (feedback, recover) => {
+])("reports a recovery that ends as %s, and only once", async (feedback, recover) => {
   const { intake, leaveScope, state } = setUp(recover);
   await giveWay();
   expect(state()).toMatchObject({ recovering: false, feedback });

@@ -39,15 +39,15 @@ interface IntakeServices<Adapter> {
   defer(task: () => void): () => void;
   /** Takes what was stored. The intake stays busy until it is done. */
   receive(outcome: StoredOutcome): Promise<void>;
-  /** Takes what was stored for nobody. Never rejects. */
+  /** Takes what was stored after the person had moved on. Never rejects. */
   abandon(candidates: ImportCandidate[]): Promise<void>;
 }
 
 /**
- * Only the end of a page cuts an import short, and every import recovers for itself. A pass for each
+ * The first recovery serves until the page ends, because nothing else cuts an import short. One for each
  * conversation and focus would list all attachments anew, and keep the tools disabled meanwhile.
  */
-const passes = new WeakMap<ImportAdapter, Promise<null>>();
+const recoveries = new WeakMap<ImportAdapter, Promise<null>>();
 
 function feedbackOf(outcome: ImportOutcome | undefined): ImportFeedback {
   if (outcome?.status === "error") return outcome.diskFull ? "disk_full" : outcome.code;
@@ -64,14 +64,14 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
   const update = (patch: Partial<IntakeState>) => state.set({ ...state.getSnapshot(), ...patch });
   const dismiss = () => update({ feedback: null, fileName: undefined });
 
-  async function recovery(): Promise<ImportFeedback> {
+  async function recoverOnce(): Promise<ImportFeedback> {
     adapter ??= await services.loadAdapter();
-    const earlier = passes.get(adapter);
+    const earlier = recoveries.get(adapter);
     if (earlier) return earlier;
-    const pass = adapter.recover();
-    const nothingToTell = () => null;
-    passes.set(adapter, pass.then(nothingToTell, nothingToTell));
-    const { interrupted, result } = await pass;
+    const recovery = adapter.recover();
+    const noFeedback = () => null;
+    recoveries.set(adapter, recovery.then(noFeedback, noFeedback));
+    const { interrupted, result } = await recovery;
     return feedbackOf(result) ?? (interrupted ? "interrupted" : null);
   }
 
@@ -100,7 +100,7 @@ export function createIntake<Adapter extends ImportAdapter>(services: IntakeServ
       const cancelStart = services.defer(async () => {
         if (!available) return;
         // Code that didn't arrive has found nothing amiss, and the next import loads it anew.
-        const feedback = await recovery().catch((error) =>
+        const feedback = await recoverOnce().catch((error) =>
           isCodeUnavailable(error) ? null : ("recovery_failed" as const),
         );
         if (!ended) update({ feedback, recovering: false });

@@ -19,15 +19,15 @@ const FULL = /already has 10/;
 
 it.each([
   ["keeps the order of the pick", "", "cab", 0, "cab", /^$/],
-  ["goes on after a failure, and tells of it", "", "a!b", 0, "ab", /Couldn’t save/],
-  ["tells of a file that finds no room", "012345678", "ab", 0, "012345678a", FULL],
-  ["tells of files that were never imported", "012345678", "a", 2, "012345678a", FULL],
-  ["says nothing of a file that is in the full tray already", "0123456789", "3", 0, "0123456789", /^$/],
-])("%s", async (conversationId, before, picked, leftOut, after, told) => {
+  ["goes on after a failure, and reports it", "", "a!b", 0, "ab", /Couldn’t save/],
+  ["reports a file that finds no room", "012345678", "ab", 0, "012345678a", FULL],
+  ["reports files that were never imported", "012345678", "a", 2, "012345678a", FULL],
+  ["reports nothing for a file that is in the full tray already", "0123456789", "3", 0, "0123456789", /^$/],
+])("%s", async (conversationId, before, picked, leftOut, after, message) => {
   await takeIntoTray({ assets, conversationId }, "media", filesOf(before));
   await takeIntoTray({ assets, conversationId }, "media", filesOf(picked), leftOut);
   const alert = currentAlert.getSnapshot();
   if (alert) answerAlert(alert);
   expect(attachmentTray.get(conversationId).map(({ id }) => id)).toEqual([...after]);
-  expect(alert?.message ?? alert?.title ?? "").toMatch(told);
+  expect(alert?.message ?? alert?.title ?? "").toMatch(message);
 });

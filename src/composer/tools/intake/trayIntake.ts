@@ -19,7 +19,7 @@ function alertNotSaved(source: AssetSource, why: "mediaCopyFailed" | "filesCopyF
 
 /**
  * Registers imports and puts them into the tray, in their order. One that fails or finds no room doesn't stop
- * the others, and is told of; `leftOut` counts those that weren't even imported for want of room.
+ * the others, and is reported; `leftOut` counts those that weren't even imported for want of room.
  */
 export async function takeIntoTray(
   { assets, conversationId }: TrayTarget,

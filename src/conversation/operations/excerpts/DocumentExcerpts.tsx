@@ -6,7 +6,7 @@ import { conversationHref } from "../../shared/conversationHref";
 import { ExcerptSurfaces } from "./ExcerptSurfaces";
 import { useExcerptActions } from "./useExcerptActions";
 
-/** Selecting in the text of a document in the viewer: as in a message that isn't one's own. */
+/** The selection of text in the viewer's document. It offers what a message of somebody else's would. */
 export function DocumentExcerpts({ source, onMark, onDerive, onLeave }: DocumentExcerptsProps) {
   const { editMessage } = useDatabase();
   const router = useRouter();

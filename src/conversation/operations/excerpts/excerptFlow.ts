@@ -20,7 +20,7 @@ export interface ExcerptState {
   deriving: { source: SelectionSource; pick: ExcerptPick; busy: boolean } | null;
 }
 
-function tellFailure(error: unknown): void {
+function showFailure(error: unknown): void {
   const { strings } = currentAppLanguage();
   const beingEdited = error instanceof ExcerptUnavailableError && error.reason === "editing";
   const otherwise = beingEdited ? strings.moveEditInProgress : strings.excerptFailed;
@@ -52,7 +52,7 @@ export function createExcerptFlow(readInputs: () => ExcerptInputs) {
     } else if (action === "mark") {
       markExcerpt({ messageId: source.id, ...pick }).then(
         ({ marked }) => showMark(source.id, pick, marked),
-        tellFailure,
+        showFailure,
       );
     } else if (action === "derive") {
       // The bubble that confirmed a copy goes, so a banner takes that over.
@@ -74,7 +74,7 @@ export function createExcerptFlow(readInputs: () => ExcerptInputs) {
       },
       (error) => {
         if (read().deriving) update({ deriving });
-        tellFailure(error);
+        showFailure(error);
       },
     );
   }

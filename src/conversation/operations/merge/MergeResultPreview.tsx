@@ -33,7 +33,7 @@ interface MergeResultPreviewProps {
   onEditingChange(editing: boolean): void;
   /** `differs` from the prefilled text. */
   onTextChange(differs: boolean): void;
-  /** The height that the rendered message needs; not told while it is edited. */
+  /** The height that the rendered message needs; not reported while it is edited. */
   onContentHeight(height: number): void;
   onConfirm(combined: MarkedText): void;
   onClose(): void;

@@ -30,7 +30,7 @@ interface ProvenanceSheetProps {
   onClose(): void;
 }
 
-/** Null once the combination is gone; a combined message that can't be read only leaves that away. */
+/** Null once the combination is gone. If only the combined message can't be read, `combined` alone is null. */
 function useProvenance(conversationId: string, destinationMessageId: string) {
   const db = useDatabase();
   const { value, failed } = useLiveQuery({

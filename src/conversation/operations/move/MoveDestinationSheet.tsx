@@ -1,6 +1,12 @@
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Text } from "@/design/Text";
-import { DestinationPane, Spinner } from "@/media/share/DestinationChoice";
+import {
+  DestinationPane,
+  Remark,
+  SearchedDestinations,
+  Spinner,
+  useDestinations,
+} from "@/media/share/DestinationChoice";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
@@ -8,7 +14,6 @@ import { countText } from "@/strings/counts";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { LIST_SHEET_DETENTS } from "@/surfaces/sheets/snapPoints";
-import { DestinationList } from "./DestinationList";
 import styles from "./MoveDestinationSheet.module.css";
 import type { MovePicker } from "./moveFlow";
 
@@ -59,6 +64,38 @@ function MoveNotice({ body, onDismiss }: { body: string; onDismiss(): void }) {
         onPress={onDismiss}
       />
     </div>
+  );
+}
+
+interface DestinationListProps {
+  currentConversationId: string;
+  /** The destination of a move that is running. */
+  busyId: string | null;
+  onSelect(destination: ConversationRowVM): void;
+}
+
+/** The other conversations that are open for writing, under a field that filters them. */
+function DestinationList({ currentConversationId, busyId, onSelect }: DestinationListProps) {
+  const { strings } = useAppLanguage();
+  const { value, failed, reload } = useDestinations();
+  if (!value)
+    return failed ? (
+      <Remark text={strings.loadFailed} onRetry={reload} />
+    ) : (
+      <Spinner label={strings.loadingConversations} />
+    );
+
+  const others = value.filter(({ id }) => id !== currentConversationId);
+  if (others.length === 0) return <Remark text={strings.noOtherConversations} />;
+  return (
+    <SearchedDestinations
+      rows={others}
+      hint={strings.moveDestinationHint}
+      busyId={busyId}
+      disabled={busyId !== null}
+      onSelect={onSelect}
+      testID="move-destination-list"
+    />
   );
 }
 

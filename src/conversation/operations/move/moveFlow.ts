@@ -110,7 +110,7 @@ export function createMoveFlow(db: MoveCommands, onMoved: () => void) {
   const requests = createGeneration();
   const open = (messageIds: readonly string[], status: MovePickerStatus) =>
     state.set({ messageIds, status, closing: false });
-  // Without an answer the picker opens all the same: the move itself tells any refusal.
+  // Without an answer the picker opens all the same: the move itself reports any refusal.
   const check = (messageId: string) => db.getMoveEligibility(messageId).catch(() => null);
 
   return {

@@ -110,7 +110,7 @@ export function createSelectionFlow(
       const selection = createSelection(mode);
       if (message) selection.onToggle(message);
       state.set({ ...now(), selection });
-      // The words of the other modes speak of a first message.
+      // The announcements of the other modes mention a first message.
       announce(currentAppLanguage().strings[ANNOUNCEMENTS[message ? mode : "select"]]);
     },
 

@@ -105,7 +105,7 @@ test.each([
   expect([loaded[0]?.id, loaded.at(-1)?.id]).toEqual([firstId, String(count - 1)]);
 });
 
-test("every failure is told, and only a missing writer asks for an update", async () => {
+test("every failure is reported, and only a missing writer asks for an update", async () => {
   await run("pdf");
   expect(takeAlert()).toEqual([en.exportPdf, en.exportPdfLater]);
   await run("md", "Trip", { ...repositoryOf([]), getLatestMessages: () => Promise.reject(new Error()) });

@@ -13,7 +13,7 @@ const LONG_EXPORT_MS = 500;
 
 let lastExport = 0;
 
-/** Runs an export and tells of it: that it takes long, that it waits for a tap, that it failed. */
+/** Runs an export, and shows when it takes long, waits for a tap or has failed. */
 export async function exportConversation(
   request: Omit<ExportRequest, "untitled">,
   strings: StringTable,
@@ -21,18 +21,18 @@ export async function exportConversation(
   const texts = exportTexts(request.locale);
   const topic = `export-${++lastExport}`;
   let banner: ShownBanner | undefined;
-  const stayQuiet = systemTimers.after(LONG_EXPORT_MS, () => {
+  const cancelBanner = systemTimers.after(LONG_EXPORT_MS, () => {
     banner = showBanner({ topic, text: texts.running, busyLabel: texts.running, lifetimeMs: 0 });
   });
 
   async function whenWritten(file: File): Promise<boolean> {
-    stayQuiet();
+    cancelBanner();
     banner?.close();
     return !sharingNeedsFreshTap(file) || askForFreshTap({ topic, text: texts.ready }, file);
   }
 
   const shared = await shareConversationAsMarkdown({ ...request, untitled: strings.untitled }, whenWritten);
-  stayQuiet();
+  cancelBanner();
   banner?.close();
   if (shared) return;
   if (request.format === "pdf" && !composeTextPdfAvailable())

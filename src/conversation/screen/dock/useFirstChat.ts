@@ -24,9 +24,9 @@ export function useFirstChat(
   const db = useDatabase();
   const [firstChat, setFirstChat] = useState(() => readFirstChatId() === conversationId);
 
-  const invite = useEffectEvent(requestKeyboard);
+  const openKeyboard = useEffectEvent(requestKeyboard);
   useEffect(() => {
-    if (firstChat && hasComposer) return systemTimers.after(KEYBOARD_DELAY_MS, () => invite());
+    if (firstChat && hasComposer) return systemTimers.after(KEYBOARD_DELAY_MS, () => openKeyboard());
   }, [firstChat, hasComposer]);
 
   function endFirstChat() {

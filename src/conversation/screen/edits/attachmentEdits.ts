@@ -5,7 +5,7 @@ import { whenLoaded } from "@/platform/lazyCode";
 import type { VideoEditResult } from "@/platform/video/protocol";
 import type { Asset, AssetRepository } from "@/repositories/client";
 
-/** An edited copy of a sent attachment, which waits to be told whether it replaces that or is sent anew. */
+/** An edited copy of a sent attachment. The person has yet to choose: replace the original, or send the copy anew. */
 export interface EditChoice {
   messageId: string;
   originalId: string;

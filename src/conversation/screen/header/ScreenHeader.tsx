@@ -1,15 +1,18 @@
-import type { Ref } from "react";
+import { type Ref, useEffect, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { feelSelection } from "@/design/haptics";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
+import { onKeyboardSettled } from "@/design/panes/useKeyboardHeight";
+import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { leaveConversation } from "../../shared/conversationHref";
+import { FavoriteChips } from "../../marks/FavoriteChips";
+import { PinnedBanner } from "../../marks/PinnedBanner";
+import { favoritesHref, leaveConversation } from "../../shared/conversationHref";
 import type { ScreenProps } from "../useConversationScreen";
 import { ConversationHeader } from "./ConversationHeader";
 import { conversationOptions } from "./conversationOptions";
-import { MarkStrips } from "./MarkStrips";
 
 function OptionsMenu({ screen }: ScreenProps) {
   const { strings } = useAppLanguage();
@@ -29,6 +32,36 @@ function OptionsMenu({ screen }: ScreenProps) {
       actions={sections}
       onAction={choose}
     />
+  );
+}
+
+/** False at first, then whether the keyboard last finished appearing rather than disappearing. */
+function useKeyboardVisible(): boolean {
+  const [visible, setVisible] = useState(false);
+  useEffect(() => onKeyboardSettled((_, shown) => setVisible(shown)), []);
+  return visible;
+}
+
+/** What stands under the header of a conversation with pins or favourites. The chips make way for the keyboard. */
+function MarkStrips({ screen: { conversationId, marks, targets } }: ScreenProps) {
+  const router = useRouter();
+  const keyboardVisible = useKeyboardVisible();
+  useChangeCauses({ keyboard: keyboardVisible });
+  const { pins, favorites, toggle } = marks;
+  return (
+    <>
+      {pins.length > 0 && (
+        <PinnedBanner pins={pins} onOpen={targets.navigateTo} onUnpin={(id) => toggle(id, "pin", false)} />
+      )}
+      {favorites.length > 0 && !keyboardVisible && (
+        <FavoriteChips
+          favorites={favorites}
+          onOpen={targets.navigateTo}
+          onUnfavorite={(id) => toggle(id, "favorite", false)}
+          onSeeAll={() => router.push(favoritesHref(conversationId))}
+        />
+      )}
+    </>
   );
 }
 

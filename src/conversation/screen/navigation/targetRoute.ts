@@ -14,7 +14,7 @@ export type TargetRoute =
    */
   | { kind: "timeline"; messageId: string; inPlace: boolean; combinedInto?: string };
 
-interface Standpoint {
+interface CurrentScreen {
   conversationId: string;
   presentation: ConversationPresentation;
   relationsOn: boolean;
@@ -34,11 +34,11 @@ export async function withStepInReach(
   return { ...target, placement: { ...placement, focusCurrentMessageId: messageId } };
 }
 
-/** Without a resolution the message is taken for a row of this timeline, which tells when it finds none. */
+/** Without a resolution the message is taken for a row of this timeline, which reports when it has none. */
 export function routeToTarget(
   messageId: string,
   target: ConversationTarget | null,
-  { conversationId, presentation, relationsOn }: Standpoint,
+  { conversationId, presentation, relationsOn }: CurrentScreen,
 ): TargetRoute {
   const row: TargetRoute = { kind: "timeline", messageId, inPlace: presentation.kind === "timeline" };
   if (!target) return row;

@@ -28,7 +28,7 @@ export type NavigateTo = (messageId: string, origin?: RelationType) => void;
 interface TargetRequest {
   messageId: string;
   announcement?: string;
-  /** The timeline opens at this message by itself, and tells when it can't. */
+  /** The timeline opens at this message by itself, and reports when it can't. */
   initial: boolean;
 }
 

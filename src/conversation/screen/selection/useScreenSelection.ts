@@ -46,7 +46,7 @@ export function useScreenSelection(inputs: SelectionInputs) {
     if (!canModify || !(running || isBasePresentation(presentation))) return;
     onBegin();
     flow.beginSelection(mode, message);
-    // Only ahead of time: the preview loads it again when it opens, and tells a failure then.
+    // Only ahead of time: the preview loads it again when it opens, and reports a failure then.
     if (mode === "merge") mergeResultPreview.load().catch(() => {});
   });
 

@@ -33,7 +33,7 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
   return { id, text: message.text ?? "", createdAt: message.createdAt };
 }
 
-/** Tells how a change has ended. A failure rejects too, so that the viewer keeps what was typed. */
+/** Shows how a change has ended. A failure rejects too, so that the viewer keeps what was typed. */
 async function report(change: Promise<unknown>, failed: StringKey, done?: StringKey): Promise<void> {
   const { strings } = currentAppLanguage();
   await change.catch((error) => {
@@ -70,7 +70,7 @@ export function createViewerHost(
     async actionsFor(messageId) {
       const model = await loadModel(messageId);
       if (!model) return [];
-      // Not the screen's copy, which may not have heard yet of a mark that was set a moment ago.
+      // Not the screen's copy, which may still lack a mark that was set a moment ago.
       const marks = await db.marks.getConversationMarks(conversationId);
       return getUserMessageActions(model, screen().actions.abilities, markStateOf(marks, messageId));
     },

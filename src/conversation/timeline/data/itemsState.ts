@@ -89,7 +89,7 @@ export function patchRows(
   const did = new Set<"remove" | "replace" | "add" | "append">();
   for (const { id, row } of updates) {
     const at = rows.findIndex((present) => present.id === id);
-    // Another time is another place: the message was moved away and back before the first move was heard of.
+    // Another time means another place: the message was moved away and back before the first event was handled.
     if (row && row.createdAt === rows[at]?.createdAt) {
       did.add("replace");
       if (!plainEqual(rows[at], row)) rows = rows.with(at, row);

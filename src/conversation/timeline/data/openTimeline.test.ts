@@ -54,7 +54,7 @@ test("through 200 random changes an open timeline shows what a fresh load would"
     async ({ id }) => {
       await db.moveMessage({ messageId: id, destinationConversationId: elsewhere });
       clock.advance();
-      // Back before the timeline has heard of the first move.
+      // Back before the timeline has handled the event of the first move.
       if (random.chance(0.8))
         await db.moveMessage({ messageId: id, destinationConversationId: conversationId });
     },

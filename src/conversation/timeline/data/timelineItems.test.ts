@@ -27,7 +27,7 @@ async function openTimeline(count: number) {
     state: items.store.getSnapshot,
     shown: () => items.store.getSnapshot().rows.map((row) => row.id),
     /** Hands the timeline every event since the last call. */
-    async hear() {
+    async deliver() {
       for (const event of notebook.events.splice(0)) await items.handleEvent(event);
     },
     /** The next call of this read takes its answer at once, and gives it when the returned function is called. */
@@ -97,7 +97,7 @@ describe("pages", () => {
 
 describe("a target", () => {
   it("stands in the middle of 51 rows, and new messages wait for their page", async () => {
-    const { items, source, state, shown, ids, send, hear } = await openTimeline(100);
+    const { items, source, state, shown, ids, send, deliver } = await openTimeline(100);
     await items.load({ ...source, targetMessageId: ids[50] });
     expect(shown()).toEqual(ids.slice(25, 76));
     expect(state()).toMatchObject({
@@ -107,7 +107,7 @@ describe("a target", () => {
       hasNewer: true,
     });
     const late = await send("late");
-    await hear();
+    await deliver();
     expect(shown()).toHaveLength(51);
     await items.loadNewer();
     expect(shown()).toEqual([...ids.slice(25), late.id]);
@@ -133,32 +133,32 @@ describe("a target", () => {
 
 describe("changes", () => {
   it("patches the rows, names each change, and leaves untouched rows as they are", async () => {
-    const { items, source, state, send, reply, carryOn, remove, hear } = await openTimeline(0);
-    const told = async () => {
-      await hear();
+    const { items, source, state, send, reply, carryOn, remove, deliver } = await openTimeline(0);
+    const afterEvents = async () => {
+      await deliver();
       return [state().status, state().change.kind, ...state().rows.map((row) => `${row.kind} ${row.text}`)];
     };
     await items.load(source);
-    expect(await told()).toEqual(["empty", "initial"]);
+    expect(await afterEvents()).toEqual(["empty", "initial"]);
     const [a, b] = [await send("a"), await send("b")];
-    expect(await told()).toEqual(["content", "append", "thought a", "thought b"]);
+    expect(await afterEvents()).toEqual(["content", "append", "thought a", "thought b"]);
     const untouched = state().rows[1];
     await reply(a);
-    expect(await told()).toEqual(["content", "update", "reply-cluster a", "thought b"]);
+    expect(await afterEvents()).toEqual(["content", "update", "reply-cluster a", "thought b"]);
     await items.refreshLoadedWindow();
     expect(state().rows[1]).toBe(untouched);
     await remove(b);
-    expect(await told()).toEqual(["content", "delete", "reply-cluster a"]);
+    expect(await afterEvents()).toEqual(["content", "delete", "reply-cluster a"]);
     await carryOn(a, "c");
-    expect(await told()).toEqual(["content", "append", "continue-card c"]);
+    expect(await afterEvents()).toEqual(["content", "append", "continue-card c"]);
   });
 
   it("loads anew when the last loaded row goes while older ones exist", async () => {
-    const { items, source, shown, ids, remove, hear, events } = await openTimeline(52);
+    const { items, source, shown, ids, remove, deliver, events } = await openTimeline(52);
     await items.load(source);
     events.length = 0;
     for (const id of ids.slice(2)) await remove({ id });
-    await hear();
+    await deliver();
     expect(shown()).toEqual(ids.slice(0, 2));
   });
 
@@ -189,13 +189,13 @@ describe("changes", () => {
 });
 
 it("still ends with the newest message when a deletion sets free more than a page of replies", async () => {
-  const { items, source, send, reply, remove, takeEvents, hear, shown } = await openTimeline(0);
+  const { items, source, send, reply, remove, takeEvents, deliver, shown } = await openTimeline(0);
   const origin = await send("origin");
   for (let n = 0; n < 60; n++) await reply(origin);
   const newest = await send("newest");
   await items.load(source);
   takeEvents();
   await remove(origin);
-  await hear();
+  await deliver();
   expect([shown().length, shown().at(-1)]).toEqual([61, newest.id]);
 });

@@ -62,18 +62,18 @@ async function openList(first: number, end: number, paged = false) {
     store.set({ ...store.getSnapshot(), ...change });
   const items = () => store.getSnapshot().items;
   const ref = createRef<TimelineListHandle>();
-  const heard: string[] = [];
+  const reports: string[] = [];
   const listener: ListListener = {
-    onViewportHeight: () => heard.push("viewport"),
+    onViewportHeight: () => reports.push("viewport"),
     onLayoutCommit: () =>
-      heard.push(`commit, last row ${ref.current?.itemLayout(items().length - 1)?.height}`),
-    onContentHeight: () => heard.push("height"),
-    onScroll: ({ by }) => heard.push(`scroll by ${by}`),
-    onFirstRender: () => heard.push("first render"),
-    onDragStart: (source) => heard.push(`drag by ${source}`),
+      reports.push(`commit, last row ${ref.current?.itemLayout(items().length - 1)?.height}`),
+    onContentHeight: () => reports.push("height"),
+    onScroll: ({ by }) => reports.push(`scroll by ${by}`),
+    onFirstRender: () => reports.push("first render"),
+    onDragStart: (source) => reports.push(`drag by ${source}`),
     onNearEnd() {},
     async onNearStart() {
-      heard.push("near start");
+      reports.push("near start");
       if (!paged || store.getSnapshot().band) return;
       set({ band: true });
       await frames(2);
@@ -83,7 +83,7 @@ async function openList(first: number, end: number, paged = false) {
   };
   await renderThemed(<List store={store} listener={listener} ref={ref} />);
   const scroller = page.getByTestId("list").element() as HTMLElement;
-  return { scroller, list: ref.current as TimelineListHandle, heard, set, items };
+  return { scroller, list: ref.current as TimelineListHandle, reports, set, items };
 }
 
 const rowElement = (id: number | string) => page.getByTestId(`row-${id}`).element() as HTMLElement;
@@ -126,17 +126,17 @@ describe("the start", () => {
   });
 
   it("reports a commit, with the newest row measured, before the new height", async () => {
-    const { heard, set, items } = await openList(0, 60);
-    heard.length = 0;
+    const { reports, set, items } = await openList(0, 60);
+    reports.length = 0;
     set({ items: [...items(), { id: "new", height: 77 }] });
     await frames(1);
-    expect(heard).toEqual(["commit, last row 77", "height"]);
+    expect(reports).toEqual(["commit, last row 77", "height"]);
   });
 });
 
 describe("the place", () => {
   it("stays when a page and its band arrive, a row above goes, or the cut row grows", async () => {
-    const { scroller, list, set, items, heard } = await openList(1000, 1050, true);
+    const { scroller, list, set, items, reports } = await openList(1000, 1050, true);
     await list.scrollToIndex(4, { viewPosition: 0, animated: false });
     const watch = watchList(scroller);
     scroller.scrollTop = 60;
@@ -149,14 +149,14 @@ describe("the place", () => {
     rowElement(items()[list.visibleRange().first]?.id ?? "").click();
     await frames(3);
     expect(watch.largestShift).toBeLessThanOrEqual(1);
-    expect(heard.filter((report) => report === "near start")).toHaveLength(1);
+    expect(reports.filter((report) => report === "near start")).toHaveLength(1);
   });
 
   it.each([
     ["wheel", turnWheel],
     ["touch", fling],
   ] as const)("stays while pages arrive under a %s", async (source, gesture) => {
-    const { scroller, items, heard } = await openList(1000, 1020, true);
+    const { scroller, items, reports } = await openList(1000, 1020, true);
     await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: source === "touch" });
     const watch = watchList(scroller);
     for (let round = 0; round < 40 && items().length < 120; round++) {
@@ -165,7 +165,7 @@ describe("the place", () => {
     await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: false });
     await expect.poll(() => (scroller.firstElementChild as HTMLElement).style.marginTop).toBe("");
     expect(items().length).toBeGreaterThanOrEqual(120);
-    expect(heard).toContain(`drag by ${source}`);
+    expect(reports).toContain(`drag by ${source}`);
     expect(watch.largestShift).toBeLessThanOrEqual(1);
   });
 
@@ -183,13 +183,13 @@ describe("the place", () => {
 
 describe("scrolls of its own", () => {
   it("brings a far row to rest, and gives up when that row goes", async () => {
-    const { scroller, list, set, items, heard } = await openList(0, 5000);
+    const { scroller, list, set, items, reports } = await openList(0, 5000);
     await list.scrollToIndex(1000, { viewPosition: 1, animated: true });
     expect(Math.abs(bodyBox(1000).bottom - scroller.getBoundingClientRect().bottom)).toBeLessThanOrEqual(1);
     const seek = list.scrollToIndex(3000, { viewPosition: 0.5, animated: true });
     set({ items: items().toSpliced(3000, 1) });
     await expect(seek).rejects.toThrow();
-    expect(heard).not.toContain("scroll by person");
+    expect(reports).not.toContain("scroll by person");
   });
 
   it("glides to the end although the end moves meanwhile", async () => {

@@ -74,8 +74,8 @@ export function createListGeometry() {
     if (kept !== "end" && !keys.includes(kept.key)) {
       const [before, staying, at] = [table.keys(), new Set(keys), table.indexOf(kept.key)];
       const stays = (key: string) => staying.has(key);
-      const heir = before.slice(at).find(stays) ?? before.findLast(stays);
-      kept = heir === undefined ? "end" : placeOf(heir, "body", offset);
+      const nearest = before.slice(at).find(stays) ?? before.findLast(stays);
+      kept = nearest === undefined ? "end" : placeOf(nearest, "body", offset);
     }
     table.setKeys(keys);
     return kept;

@@ -22,20 +22,20 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
   const mounted = new Map<HTMLElement, { key: string; top?: number }>();
   let rowsHeight: number | undefined;
   let top = 0;
-  let debt = 0;
+  let shift = 0;
 
   const maxTop = () => scroller.scrollHeight - scroller.clientHeight;
   // Safari reports positions beyond both ends while the list bounces.
   const readTop = () => Math.max(0, Math.min(scroller.scrollTop, maxTop()));
 
-  function setDebt(next: number) {
-    if (Math.abs(next - debt) < 0.01) return;
-    debt = next;
-    content.style.marginTop = debt === 0 ? "" : `${-debt}px`;
+  function setShift(next: number) {
+    if (Math.abs(next - shift) < 0.01) return;
+    shift = next;
+    content.style.marginTop = shift === 0 ? "" : `${-shift}px`;
   }
 
   return {
-    offset: () => top + debt,
+    offset: () => top + shift,
     mountedKeys: () => new Set([...mounted.values()].map(({ key }) => key)),
 
     /** Whether somebody else has scrolled since the last look. Being pushed up by a shorter content doesn't count. */
@@ -83,12 +83,12 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
     },
 
     /**
-     * A write of the scroll position disturbs a fling, and ends it on iOS. With `mayOwe` the content is shifted
+     * A write of the scroll position disturbs a fling, and ends it on iOS. With `mayShift` the content is shifted
      * instead, unless its start is near: the shift would hide it, or leave a gap above it.
      */
-    moveTo(offset: number, mayOwe: boolean) {
-      if (mayOwe && Math.min(top, offset) > frame.viewport) return setDebt(offset - top);
-      setDebt(0);
+    moveTo(offset: number, mayShift: boolean) {
+      if (mayShift && Math.min(top, offset) > frame.viewport) return setShift(offset - top);
+      setShift(0);
       const missing = offset - readTop();
       if (Math.abs(missing) >= 0.5) scroller.scrollBy({ top: missing, behavior: "instant" });
       top = readTop();

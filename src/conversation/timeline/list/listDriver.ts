@@ -61,7 +61,7 @@ export function createListDriver(
     way = 0;
   }
 
-  /** Comes before every change of the geometry: the browser may have scrolled without having said so yet. */
+  /** Call it before every change of the geometry: the browser may have scrolled and not sent the event yet. */
   function followPerson() {
     if (!dom.takeForeignScroll()) return;
     place = geometry.placeAt(dom.offset());
@@ -69,9 +69,9 @@ export function createListDriver(
     reports.scroll("person");
   }
 
-  function arrange(mayOwe = personMoves) {
+  function arrange(mayShift = personMoves) {
     dom.placeRows();
-    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), mayOwe);
+    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), mayShift);
     if (!unfinished && !finishing) void Promise.resolve().then(finish);
     unfinished = true;
   }

@@ -5,20 +5,27 @@ import type { ListListener, ListScroll } from "./listTypes";
 /** An end is near within this share of the viewport. */
 const END_ZONE = 0.25;
 
-/** Remembers what the listener was last told, and tells it what has changed since. */
+/** Reports to the listener only what has changed since the last report. */
 export function createListReports(geometry: ListGeometry, offset: () => number, listener: ListListener) {
   const { frame } = geometry;
   const createdAt = monotonicNow();
-  const told = { viewport: 0, content: 0, offset: -1, rendered: false, nearStart: false, nearEnd: false };
+  const reported = {
+    viewport: 0,
+    content: 0,
+    footer: 0,
+    offset: -1,
+    rendered: false,
+    nearStart: false,
+    nearEnd: false,
+  };
   let committed = false;
   let gliding = false;
-  let toldFooter = 0;
 
   function scroll(by: ListScroll["by"]) {
-    told.offset = offset();
+    reported.offset = offset();
     gliding = by === "glide";
     listener.onScroll({
-      offsetY: told.offset,
+      offsetY: reported.offset,
       contentHeight: geometry.contentHeight(),
       viewportHeight: frame.viewport,
       by,
@@ -27,27 +34,27 @@ export function createListReports(geometry: ListGeometry, offset: () => number, 
 
   function ends() {
     const zone = frame.viewport * END_ZONE;
-    const { nearStart, nearEnd } = told;
-    told.nearStart = offset() <= zone;
-    told.nearEnd = geometry.offsetOf("end") - offset() <= zone;
-    if (told.nearStart && !nearStart) listener.onNearStart();
-    if (told.nearEnd && !nearEnd) listener.onNearEnd();
+    const { nearStart, nearEnd } = reported;
+    reported.nearStart = offset() <= zone;
+    reported.nearEnd = geometry.offsetOf("end") - offset() <= zone;
+    if (reported.nearStart && !nearStart) listener.onNearStart();
+    if (reported.nearEnd && !nearEnd) listener.onNearEnd();
   }
 
   /** The commit goes before the height: the listener must still know how far the old end was. */
   function sizes() {
-    if (told.viewport !== frame.viewport) {
-      told.viewport = frame.viewport;
-      listener.onViewportHeight(told.viewport);
+    if (reported.viewport !== frame.viewport) {
+      reported.viewport = frame.viewport;
+      listener.onViewportHeight(reported.viewport);
     }
     if (committed) {
       committed = false;
       listener.onLayoutCommit();
     }
-    if (told.content !== geometry.contentHeight() || toldFooter !== frame.footer) {
-      toldFooter = frame.footer;
-      told.content = geometry.contentHeight();
-      listener.onContentHeight(told.content);
+    if (reported.content !== geometry.contentHeight() || reported.footer !== frame.footer) {
+      reported.footer = frame.footer;
+      reported.content = geometry.contentHeight();
+      listener.onContentHeight(reported.content);
     }
   }
 
@@ -58,14 +65,14 @@ export function createListReports(geometry: ListGeometry, offset: () => number, 
       committed = true;
     },
     forgetEnds() {
-      told.nearStart = false;
-      told.nearEnd = false;
+      reported.nearStart = false;
+      reported.nearEnd = false;
     },
     position(by: ListScroll["by"]) {
-      // The last steps of a glide are too small to change the offset, yet its end must be told.
-      if (told.offset !== offset() || (gliding && by !== "glide")) scroll(by);
-      if (!told.rendered) {
-        told.rendered = true;
+      // The last steps of a glide are too small to change the offset, yet its end must be reported.
+      if (reported.offset !== offset() || (gliding && by !== "glide")) scroll(by);
+      if (!reported.rendered) {
+        reported.rendered = true;
         listener.onFirstRender(monotonicNow() - createdAt);
       }
       ends();

@@ -10,7 +10,7 @@ export interface ListScroll {
   by: "person" | "list" | "glide";
 }
 
-/** What the list tells. Of one change it tells in this order, after the rows are measured and before the paint. */
+/** What the list reports: for one change in this order, after the rows are measured and before the paint. */
 export interface ListListener {
   onViewportHeight(height: number): void;
   onLayoutCommit(): void;
@@ -44,7 +44,7 @@ export interface TimelineListHandle {
   isMoving(): boolean;
   /** Holds this line of the item where it is now, until the list is scrolled. */
   holdItem(index: number, line: RowLine): void;
-  /** Tells again whether an end is near. */
+  /** Reports again whether an end is near. */
   recheckEnds(): void;
   scrollToOffset(y: number, animated: boolean): void;
   scrollToEnd(animated: boolean): void;

@@ -5,7 +5,7 @@ import { observeSize } from "@/platform/measure";
 import styles from "./ViewportScrollView.module.css";
 
 interface ViewportScrollViewProps extends HTMLAttributes<HTMLDivElement> {
-  /** Told before the first paint and after every change of size. */
+  /** Called before the first paint and after every change of size. */
   onViewportHeight?(height: number): void;
   testID?: string;
   ref?: Ref<HTMLDivElement>;

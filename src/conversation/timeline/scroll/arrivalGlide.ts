@@ -24,7 +24,7 @@ export function createArrivalGlide({ inputs, metrics }: ScrollState) {
 
   return {
     absorb,
-    /** The footer may have changed with the row: events that trailed now stand in it, the dock has emptied. */
+    /** The footer may have changed too: the events in it have moved into the new row, and the composer was emptied. */
     toNewRow(footerGrowth: number) {
       const { list, rows, settling } = inputs();
       const height = list?.itemLayout(rows.length - 1)?.height ?? 0;

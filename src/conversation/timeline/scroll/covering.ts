@@ -64,7 +64,7 @@ export function createCovering(state: ScrollState) {
   }
 
   return {
-    /** Leaves the list to whoever moves it next. */
+    /** Ends the return, because something else moves the list now. */
     stop: () => stopReturn(),
 
     becomeInactive() {

@@ -18,7 +18,7 @@ export function createFollowHandle(
     reveals.cancel();
     state.following = true;
     state.policy = FOLLOW;
-    state.tellFollowing();
+    state.reportFollowing();
     if (!mayMove()) return true;
     if (animated) inputs().list?.scrollToEnd(true);
     else state.repin();
@@ -38,13 +38,13 @@ export function createFollowHandle(
       covering.stop();
       state.following = false;
       state.policy = KEEP_VISIBLE;
-      state.tellFollowing();
+      state.reportFollowing();
       state.highlightedId.set(null);
       const isCurrent = reveals.next();
       const arrive = () => {
         if (!isCurrent() || state.anchor === "pending") return;
         state.highlightedId.set(messageId);
-        // One of the newest rows needs no scroll, so none would tell that the list is still at its end.
+        // For one of the newest rows the list doesn't scroll, so no scroll event would start the following again.
         if (distanceFromLatest(state.metrics) <= 1) follow(false);
       };
       list

@@ -18,7 +18,7 @@ export function createPolicies(state: ScrollState) {
   let dock: { inset: number; changedAt: number } | undefined;
   let footerHeight: number | null = null;
 
-  /** By how much the footer has grown since this was last asked. That of an empty list fills it, and doesn't count. */
+  /** By how much the footer has grown since the last call. An empty list's footer fills the list, so it doesn't count. */
   function takeFooterGrowth(): number {
     const { list, rows } = inputs();
     const before = footerHeight;
@@ -72,7 +72,7 @@ export function createPolicies(state: ScrollState) {
       if (!inputs().active || state.anchor === "pending" || by === "glide") return;
       if (by === "person") state.policy = FOLLOW;
       state.following = nextFollowing(state.following, metrics, by === "person");
-      state.tellFollowingIfChanged();
+      state.reportFollowingIfChanged();
     },
 
     onViewportHeight(height: number) {
@@ -98,7 +98,7 @@ export function createPolicies(state: ScrollState) {
       // The end that the reader had reached was only that of the loaded rows.
       if (change.kind === "newer" && endIsNew) {
         state.following = false;
-        state.tellFollowingIfChanged();
+        state.reportFollowingIfChanged();
       }
       state.policy = holdingPolicy();
     },

@@ -38,7 +38,7 @@ export type ScrollState = ReturnType<typeof createScrollState>;
 
 /** What the rules of one list's scrolling share. It changes at once, without a render. */
 export function createScrollState(inputs: () => ScrollInputs) {
-  let toldFollowing: boolean | null = null;
+  let reportedFollowing: boolean | null = null;
   const state = {
     inputs,
     /** As the list last reported them. */
@@ -75,14 +75,14 @@ export function createScrollState(inputs: () => ScrollInputs) {
       state.metrics.offsetY = Math.max(0, contentHeight - viewportHeight);
     },
 
-    tellFollowing() {
-      toldFollowing = state.followsLatest();
-      inputs().onFollowingChange?.(toldFollowing);
+    reportFollowing() {
+      reportedFollowing = state.followsLatest();
+      inputs().onFollowingChange?.(reportedFollowing);
     },
 
-    /** Against what the screen last heard, which may be older than a change that went untold. */
-    tellFollowingIfChanged() {
-      if (toldFollowing !== state.followsLatest()) state.tellFollowing();
+    /** Compares with the last report, not with the last change: not every change is reported at once. */
+    reportFollowingIfChanged() {
+      if (reportedFollowing !== state.followsLatest()) state.reportFollowing();
     },
   };
   return state;

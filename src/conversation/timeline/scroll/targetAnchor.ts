@@ -24,7 +24,7 @@ export function createTargetAnchor(state: ScrollState, startsHidden: boolean) {
     state.anchor = outcome;
     state.policy = FOLLOW;
     if (metrics.viewportHeight > 0) state.following = isNearLatest(metrics);
-    state.tellFollowingIfChanged();
+    state.reportFollowingIfChanged();
     hidden.set(false);
     list?.recheckEnds();
     if (outcome !== "settled" || !focusedIsTarget) return;

@@ -25,7 +25,7 @@ export function createTimelineScroll(inputs: () => ScrollInputs, hasTarget: bool
 
   const mayPage = () => inputs().active && state.anchor !== "pending";
 
-  function leaveToPerson() {
+  function onPersonScroll() {
     covering.stop();
     bodyToggle.stop();
     if (userHasScrolled) return;
@@ -46,7 +46,7 @@ export function createTimelineScroll(inputs: () => ScrollInputs, hasTarget: bool
     },
     onScroll(scroll) {
       policies.onScroll(scroll);
-      if (scroll.by === "person") leaveToPerson();
+      if (scroll.by === "person") onPersonScroll();
     },
     onFirstRender(durationMs) {
       rendered = true;
@@ -67,7 +67,7 @@ export function createTimelineScroll(inputs: () => ScrollInputs, hasTarget: bool
       inputs().menuSession.release("drag");
       state.policy = FOLLOW;
       anchor.cancel();
-      leaveToPerson();
+      onPersonScroll();
     },
   };
 
@@ -79,7 +79,7 @@ export function createTimelineScroll(inputs: () => ScrollInputs, hasTarget: bool
     handle: createFollowHandle(state, covering),
     hiddenForAnchor: anchor.hidden,
     highlightedId: state.highlightedId,
-    tellFollowing: state.tellFollowing,
+    reportFollowing: state.reportFollowing,
     onBodyToggle: bodyToggle.onToggle,
     stop: together(anchor.stop, covering.stop, bodyToggle.stop),
 

@@ -27,7 +27,7 @@ export function useTimelineScroll(options: TimelineScrollOptions): TimelineScrol
   // Layout effects, because the list reports right after the commit and must find all this in place.
   useLayoutEffect(() => scroll.onRowsChanged(change, focusedIndex), [scroll, change, focusedIndex]);
   useLayoutEffect(() => scroll.onActiveChanged(active), [scroll, active]);
-  useLayoutEffect(() => scroll.tellFollowing(), [scroll, hasNewer, onFollowingChange]);
+  useLayoutEffect(() => scroll.reportFollowing(), [scroll, hasNewer, onFollowingChange]);
   useLayoutEffect(() => scroll.stop, [scroll]);
   useImperativeHandle(options.followHandleRef, () => scroll.handle, [scroll]);
 

@@ -15,7 +15,7 @@ export interface UserScrollListener {
   onEnd(): void;
 }
 
-/** Tells when the person begins to move a scroller and when it rests again; browsers don't mark whose a scroll is. */
+/** Reports when the person begins to move a scroller and when it rests again; browsers don't mark whose a scroll is. */
 export function watchUserScroll(
   scroller: HTMLElement,
   listener: UserScrollListener,

@@ -23,10 +23,10 @@ function returnToCompose(state: SessionState, target: ComposeLink, content: Cont
  * The session does this, not the command that takes the message away: a row that the worker had changed would
  * be written over by what is being typed. Until it is done the rows stay, so the next page can do it as well.
  */
-export async function takeStrandedDrafts(state: SessionState, storage: DraftStorage): Promise<boolean> {
-  // Only when all are written do the rows tell which there are.
-  if (!storage.focusDrafts || !state.mayHaveStranded || state.pendingFocusWrites.size > 0) return false;
-  state.mayHaveStranded = false;
+export async function takeOrphanedDrafts(state: SessionState, storage: DraftStorage): Promise<boolean> {
+  // The rows are complete only when every focus draft has been written.
+  if (!storage.focusDrafts || !state.mayHaveOrphans || state.pendingFocusWrites.size > 0) return false;
+  state.mayHaveOrphans = false;
   try {
     const rows = await storage.focusDrafts.listStranded(state.conversationId);
     const taken = rows
@@ -34,16 +34,16 @@ export async function takeStrandedDrafts(state: SessionState, storage: DraftStor
       // The open one is taken when it closes, and one that has changed meanwhile when it is written.
       .filter((draft) => !isSameLink(state.focus, draft) && !state.pendingFocusWrites.has(focusKey(draft)));
     for (const draft of taken) returnToCompose(state, draft, draft);
-    if (taken.length < rows.length) state.mayHaveStranded = true;
+    if (taken.length < rows.length) state.mayHaveOrphans = true;
     return taken.length > 0;
   } catch (error) {
-    state.mayHaveStranded = true;
+    state.mayHaveOrphans = true;
     throw error;
   }
 }
 
-/** A moved message has taken its focus drafts along, with what had been carried into them. */
-export function leaveToMovedMessage(state: SessionState, messageId: string): void {
+/** The focus drafts of a moved message went with it, and so did the text that was carried into them. */
+export function dropCarryOfMoved(state: SessionState, messageId: string): void {
   const { carry, pendingFocusWrites } = state;
   if (carry?.messageId === messageId && !pendingFocusWrites.has(focusKey(carry))) state.carry = null;
 }
