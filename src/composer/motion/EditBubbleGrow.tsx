@@ -20,7 +20,7 @@ interface EditBubbleGrowProps {
 export function EditBubbleGrow({ active, fill, children }: EditBubbleGrowProps) {
   const outer = useRef<HTMLDivElement>(null);
   const height = useAnimatedValue(0);
-  const eases = useReduceMotion() === false && active && !fill;
+  const eases = !useReduceMotion() && active && !fill;
 
   useLayoutEffect(() => {
     const box = outer.current;

@@ -26,7 +26,7 @@ function showProgress(section: HTMLElement, progress: number): void {
 export function GrowSection({ open, bleeds, children, testID }: GrowSectionProps) {
   const section = useRef<HTMLDivElement>(null);
   const progress = useAnimatedValue(open ? 1 : 0);
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   // What was last shown stays until the section has closed.
   const [kept, setKept] = useState<{ children: ReactNode } | null>(null);
   if (open && (!kept || kept.children !== children)) setKept({ children });

@@ -35,7 +35,7 @@ export function PullToDismiss({
 }: PullToDismissProps) {
   const box = useRef<HTMLDivElement>(null);
   const displacement = useAnimatedValue(0);
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const opens = onOpen !== undefined;
   const closed = retracted && opens;
   const commit = useLatestCallback(() => (closed ? onOpen?.() : onDismiss()));

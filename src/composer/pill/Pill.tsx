@@ -67,7 +67,7 @@ export function Pill({
         )}
         data-testid={expanded ? undefined : editBubble ? "edit-message-bubble" : plateId}
       >
-        {!expanded && !editBubble && <GlassBackground radius={PILL_RADIUS} inset />}
+        {!expanded && !editBubble && <GlassBackground radius={PILL_RADIUS} />}
         {!expanded && editBubble && (
           <MessageBubbleTail color="var(--color-bubblePrimary)" testID="edit-bubble-tail" />
         )}

@@ -34,7 +34,7 @@ interface MorphToolsMenuProps {
 /** The rows of the tools. */
 export function MorphToolsMenu({ tools, width, scale, busy, onChoose, ref }: MorphToolsMenuProps) {
   const { strings } = useAppLanguage();
-  const shrinks = useReduceMotion() === false;
+  const shrinks = !useReduceMotion();
   return (
     <div
       ref={ref}

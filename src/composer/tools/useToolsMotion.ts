@@ -40,7 +40,7 @@ export function useToolsMotion({ controller, panelShown, topInset, ...sizes }: M
   const { progress, origin, calibrate } = controller;
   const { menuWidth, menuHeight, galleryWidth, galleryHeight } = sizes;
   const viewport = useViewport();
-  const reduced = useReduceMotion() !== false;
+  const reduced = useReduceMotion();
   const galleryProgress = useAnimatedValue(0);
 
   useEffect(() => followTrigger(calibrate), [calibrate]);

@@ -14,12 +14,7 @@ import { CAPTION_THOUGHT_RISE } from "./CaptionThought";
 import { cellLayout } from "./cellLayout";
 import { type MessageCellProps, messageCellPropsEqual } from "./cellProps";
 import { cellLabel } from "./cellSpeech";
-import {
-  ArrivalCompensationContext,
-  MessageActionsContext,
-  MessageMenuSessionContext,
-  useMessageMarkState,
-} from "./contexts";
+import { ArrivalCompensationContext, MessageActionsContext, useMessageMarkState } from "./contexts";
 import styles from "./MessageCell.module.css";
 import { MessagePopover } from "./MessagePopover";
 import { ReplySummary } from "./ReplySummary";
@@ -55,7 +50,6 @@ export function MessageCellBase(cell: MessageCellProps) {
   const { message, derivedPanel = false, focusPreview = false } = cell;
   const host = useContext(MessageActionsContext);
   const language = useAppLanguage();
-  const session = useContext(MessageMenuSessionContext);
   const marks = useMessageMarkState(message.id);
   const enlarged = useStore(fontScale, (scale) => scale > USUAL_FONT_SCALE);
   const layout = cellLayout(cell, host !== null, { marks, enlarged });
@@ -69,10 +63,6 @@ export function MessageCellBase(cell: MessageCellProps) {
     if (!interactive || event.target !== event.currentTarget) return;
     event.preventDefault();
     menu.current?.show();
-  };
-  const pressBegan = () => {
-    if (cell.highlighted) cell.onHighlightEnd?.(message.id);
-    session.onPressBegin();
   };
 
   return (
@@ -102,9 +92,7 @@ export function MessageCellBase(cell: MessageCellProps) {
                   className={styles.anchor}
                   style={layout.tailRoom ? TAIL_PADDING[layout.tailRoom] : undefined}
                   data-testid="message-anchor-content"
-                  onPointerDown={pressBegan}
-                  onPointerUp={() => session.onPressEnd()}
-                  onPointerCancel={() => session.onPressEnd()}
+                  onPointerDown={() => cell.highlighted && cell.onHighlightEnd?.(message.id)}
                 >
                   {captions && <CaptionAbove cell={cell} layout={layout} text={captions} />}
                   <Bubble cell={cell} layout={layout} marks={marks} />

@@ -73,8 +73,6 @@ export interface MessageMenuSession {
   onMenuAction(action: MessageActionId): void;
   /** The keyboard space held for a menu may go. */
   release(reason: MenuReleaseReason): void;
-  onPressBegin(): void;
-  onPressEnd(): void;
   isMenuOpen(): boolean;
   registerTimelineProbe(probe: TimelineProbe | null): void;
 }
@@ -84,8 +82,6 @@ export const MessageMenuSessionContext = createContext<MessageMenuSession>({
   onMenuClose() {},
   onMenuAction() {},
   release() {},
-  onPressBegin() {},
-  onPressEnd() {},
   isMenuOpen: () => false,
   registerTimelineProbe() {},
 });

@@ -34,7 +34,7 @@ export function FocusList({
   const host = useLatestCallback(() => ({
     headerHeight,
     dockInset,
-    moves: reduceMotion === false,
+    moves: !reduceMotion,
     onPreviewShown,
   }));
   const [scroller] = useState(() => createFocusScroller(anchoringHighlight, host));

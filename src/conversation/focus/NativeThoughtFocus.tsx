@@ -38,7 +38,7 @@ export function NativeThoughtFocus({
       surface="focus-surface"
       contextId={contextId}
       open={open}
-      reducedMotion={useReduceMotion() !== false}
+      reducedMotion={useReduceMotion()}
       reducedTransparency={reducedTransparency}
       colorScheme={useTheme().mode}
       material={reducedTransparency ? "opaque" : "system"}

@@ -10,7 +10,7 @@ const HIDE_MS = 220;
 /** How far the focus layer is shown, from 0 to 1. It is `visible` from its activation until it has faded out. */
 export function useThoughtFocusMotion(active: boolean): { progress: AnimatedValue; visible: boolean } {
   const progress = useAnimatedValue(0);
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const [visible, setVisible] = useState(active);
   if (active && !visible) setVisible(true);
 

@@ -9,8 +9,6 @@ export function nextOpenMenus(count: number, change: "open" | "close") {
     : { openMenus: Math.max(0, count - 1), opened: false, closed: count === 1 };
 }
 
-const nothing = () => {};
-
 /** Counts a screen's open message menus and lets go of its keyboard hold. A menu never takes the hold. */
 export function createMessageMenuSession(
   releaseHold: () => void,
@@ -41,8 +39,6 @@ export function createMessageMenuSession(
       openMenus = 0;
     },
     isMenuOpen: () => openMenus > 0,
-    onPressBegin: nothing,
-    onPressEnd: nothing,
     registerTimelineProbe: trace.setProbe,
   };
 }

@@ -24,7 +24,7 @@ export function TabStrip<Id extends string>({
   onSelect,
   className,
 }: TabStripProps<Id>) {
-  const behavior = useReduceMotion() === false ? "smooth" : "instant";
+  const behavior = useReduceMotion() ? "instant" : "smooth";
   const strip = useRef<HTMLDivElement>(null);
 
   function select(index: number): HTMLElement | undefined {

@@ -18,7 +18,7 @@ interface DockMotion {
 
 /** Fades the scrim and the panel in, while the panel rises by its own height, and out again. */
 export function useDockMotion(onClose: () => void): DockMotion {
-  const still = useReduceMotion() !== false;
+  const still = useReduceMotion();
   const shown = useAnimatedValue(still ? 1 : 0);
   const closing = useRef(false);
   const reportClosed = useLatestCallback(onClose);

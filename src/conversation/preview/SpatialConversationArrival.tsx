@@ -28,7 +28,7 @@ export function SpatialConversationArrival({
   const { strings } = useAppLanguage();
   const spatial = useSpatialNavigation();
   const width = useStore(frameSize, (size) => size.width);
-  const duration = useReduceMotion() === false ? motion.fast : 0;
+  const duration = useReduceMotion() ? 0 : motion.fast;
   const opacity = useAnimatedValue(1);
   const pending = spatial?.pending;
   const entry = pending?.token === token && pending.conversation.id === conversationId ? pending : null;

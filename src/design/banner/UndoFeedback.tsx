@@ -48,7 +48,7 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: Undo
   const busy = content.busyLabel !== undefined;
   const offersUndo = undo !== undefined && !busy;
   const { strings } = useAppLanguage();
-  const reduced = useReduceMotion() !== false;
+  const reduced = useReduceMotion();
   const card = useRef<HTMLDivElement>(null);
   const top = useBannerTop(card);
   const [expanded, setExpanded] = useState(false);

@@ -3,8 +3,6 @@ import styles from "./GlassBackground.module.css";
 
 interface GlassBackgroundProps {
   radius: number;
-  /** Would steer a glass material; an opaque plate ignores it. */
-  inset?: boolean;
   /** Without the shadow. */
   flat?: boolean;
   /** A translucent dark plate for controls that stand on a picture. */

@@ -68,7 +68,7 @@ export function NativeGlassButton({
   ref,
 }: NativeGlassButtonProps) {
   const theme = useTheme();
-  const shrinks = useReduceMotion() === false && size === "composer";
+  const shrinks = !useReduceMotion() && size === "composer";
   const titled = Boolean(title);
   const look = buttonLook(theme, { appearance, tone, titled, inPill });
   const { diameter, glyph } = controlMetrics(size);
@@ -102,7 +102,7 @@ export function NativeGlassButton({
         )}
         style={css({ "--diameter": `${diameter}px`, color: theme.colors[look.foreground] })}
       >
-        {look.appearance === "glass" && <GlassBackground radius={diameter / 2} inset flat={flat} />}
+        {look.appearance === "glass" && <GlassBackground radius={diameter / 2} flat={flat} />}
         {titled ? (
           <Text variant={compact ? "footnoteStrong" : "callout"}>{title}</Text>
         ) : (

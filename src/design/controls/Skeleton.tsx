@@ -11,7 +11,7 @@ interface SkeletonProps {
 
 /** The pulsing placeholder of content that is still loading. */
 export function Skeleton({ width = "100%", height, radius = 6, style }: SkeletonProps) {
-  const pulses = useReduceMotion() === false;
+  const pulses = !useReduceMotion();
   return (
     <span
       aria-hidden="true"

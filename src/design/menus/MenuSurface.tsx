@@ -46,7 +46,7 @@ export function MenuSurface({ session, dismiss }: MenuSurfaceProps) {
   const place = placeMenu(anchor, height, useViewport(), covered, useStore(fontScale));
   const { moreActions } = useWebStrings();
 
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   useLayoutEffect(() => {
     if (moves && card.current) return animateElement(card.current, CARD_ENTRY, ENTRY);
   }, [moves]);

@@ -49,7 +49,7 @@ export function MenuView({
   ref,
 }: MenuViewProps) {
   const host = useContextMenuControls();
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const outer = useRef<HTMLDivElement>(null);
   const anchorSlot = useRef<HTMLElement>(null);
   const openSession = useRef<ContextMenuSession>(null);

@@ -35,7 +35,7 @@ export function NativeGlassMenu({
   return (
     <MenuView className={styles.trigger} actions={actions} onPressAction={onAction}>
       <Pressable label={label} aria-haspopup="menu" testID={testID} className={styles.button}>
-        {appearance === "glass" && <GlassBackground radius={22} inset />}
+        {appearance === "glass" && <GlassBackground radius={22} />}
         <span className={styles.glyph}>
           <NativeControlIcon name={icon} size={22} color={color} />
         </span>

@@ -9,8 +9,8 @@ const ENTRANCES = {
 };
 
 interface EnterViewProps extends HTMLAttributes<HTMLDivElement> {
-  /** The content moves only when this is exactly false. */
-  reduceMotion?: boolean | null;
+  /** The content stands still. */
+  reduceMotion: boolean;
   /** The place among siblings that enter one after another. */
   index?: number;
   delayMs?: number;
@@ -31,15 +31,14 @@ export function EnterView({
   ...container
 }: EnterViewProps) {
   const view = useRef<HTMLDivElement>(null);
-  const moves = reduceMotion === false;
   useLayoutEffect(() => {
-    if (!moves || !view.current) return;
+    if (reduceMotion || !view.current) return;
     const delay = delayMs + index * durations.stagger;
     return animateElement(view.current, ENTRANCES[variant], {
       duration: durations.enter,
       easing: easeOut,
       delay,
     });
-  }, [moves, delayMs, index, variant, replayKey]);
+  }, [reduceMotion, delayMs, index, variant, replayKey]);
   return <div ref={view} data-testid={testID} {...container} />;
 }

@@ -96,11 +96,11 @@ function animateNextLayout(timing: Timing, fadesRemoved: boolean): void {
 }
 
 /** Call just before a change of state: marked views ease to their new places and new ones fade in. */
-export function animateGrowth(reduceMotion: boolean | null): void {
-  if (reduceMotion === false) animateNextLayout(GROWTH, false);
+export function animateGrowth(reduceMotion: boolean): void {
+  if (!reduceMotion) animateNextLayout(GROWTH, false);
 }
 
 /** Like `animateGrowth`, but shorter, and removed views fade out. */
-export function animateBarPart(reduceMotion: boolean | null): void {
-  if (reduceMotion === false) animateNextLayout(BAR_PART, true);
+export function animateBarPart(reduceMotion: boolean): void {
+  if (!reduceMotion) animateNextLayout(BAR_PART, true);
 }

@@ -17,7 +17,7 @@ function watchAnimations() {
 
 test("an entrance waits for its turn, replays on a new key, and needs motion to be allowed", async () => {
   const played = watchAnimations();
-  const screen = await render(<EnterView reduceMotion={null} />);
+  const screen = await render(<EnterView reduceMotion />);
   expect(played()).toEqual([]);
   await screen.rerender(<EnterView reduceMotion={false} index={3} delayMs={100} variant="fade" />);
   await screen.rerender(

@@ -32,7 +32,7 @@ export function useSendEntry(
 ): CSSProperties | null {
   const [fresh] = useState(() => mayPlay && isFresh(createdAt));
   const [played, setPlayed] = useState(false);
-  const plays = useReduceMotion() !== true && fresh;
+  const plays = !useReduceMotion() && fresh;
   // The browser would start the animation anew whenever the row is moved in the document.
   useEffect(() => {
     if (plays) return systemTimers.after(durations.message + OVERDUE_MS, () => setPlayed(true));

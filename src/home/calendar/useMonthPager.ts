@@ -16,7 +16,7 @@ import { type createCalendar, monthNumber } from "./calendar";
 export function useMonthPager(calendar: ReturnType<typeof createCalendar>) {
   const pager = useRef<HTMLDivElement>(null);
   const position = useAnimatedValue(monthNumber(calendar.state.getSnapshot().month));
-  const duration = useReduceMotion() === false ? durations.arrival : 0;
+  const duration = useReduceMotion() ? 0 : durations.arrival;
 
   const turn = useLatestCallback((months: number) => {
     const month = shiftMonth(calendar.state.getSnapshot().month, months);

@@ -98,7 +98,7 @@ export function ConversationFilterMenu({
         [...actions, ...tagEntries].find(({ id }) => id === chosenId)?.run?.();
       }}
     >
-      {standalone && <GlassBackground radius={22} inset />}
+      {standalone && <GlassBackground radius={22} />}
       <Pressable
         className={styles.button}
         label={strings.filterConversations + state}

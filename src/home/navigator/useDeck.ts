@@ -18,7 +18,7 @@ interface DeckInputs extends Pick<DeckHost, "rows" | "ready" | "onOpen" | "onClo
 /** The deck over these rows. It comes to rest whenever the cards or the frame change, and when the app is hidden. */
 export function useDeck({ rows, ready, width, height, onOpen, onClose }: DeckInputs) {
   const { strings } = useAppLanguage();
-  const reducedMotion = useReduceMotion() !== false;
+  const reducedMotion = useReduceMotion();
   const foreground = useStore(appState) === "active";
   const host = useLatestCallback(
     (): DeckHost => ({

@@ -11,7 +11,7 @@ const scaled = (factor: number) => (factor === 1 ? "" : `scale(${factor})`);
 
 /** The zoom between the list and the navigator, as a `ref` for each. Without `exitZoom` the navigator goes at once. */
 export function useSpatialZoom(open: boolean, exitZoom: boolean) {
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const zoom = useAnimatedValue(open ? 1 : 0);
   const [shown, setShown] = useState(open);
   if (open && !shown) setShown(true);

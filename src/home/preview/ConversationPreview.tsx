@@ -50,7 +50,7 @@ export function ConversationPreview({ conversation, onClose, onOpen, onAction }:
   const viewport = useViewport();
   const chrome = useChatChrome(db, conversation.id);
   const { items, failed } = usePreviewItems(conversation.id);
-  const duration = useReduceMotion() === false ? motion.moderate : 0;
+  const duration = useReduceMotion() ? 0 : motion.moderate;
   const menuElement = useRef<HTMLDivElement>(null);
   const actions = rowActions(conversation, strings);
   const { pane, menu, rowHeight } = previewGeometry(viewport, useStore(fontScale), actions.length);

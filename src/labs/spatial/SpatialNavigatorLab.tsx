@@ -30,7 +30,7 @@ export function SpatialNavigatorLab() {
 
   const grip = useRef<HTMLDivElement>(null);
   const stage = useRef<HTMLDivElement>(null);
-  const drags = useReduceMotion() === false;
+  const drags = !useReduceMotion();
   useEffect(() => {
     if (drags && grip.current)
       return attachPan(

@@ -40,7 +40,7 @@ export function NativeSurfacesLab() {
   );
   const { mode } = useTheme();
   const shown = {
-    reducedMotion: useReduceMotion() !== false || state.forcesReducedMotion,
+    reducedMotion: useReduceMotion() || state.forcesReducedMotion,
     reducedTransparency: useReduceTransparency() || state.forcesReducedTransparency,
     colorScheme: state.material ?? mode,
   };

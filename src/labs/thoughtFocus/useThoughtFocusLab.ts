@@ -15,7 +15,7 @@ export const keyboardOffset = () => -keyboard.liveHeight.getSnapshot();
 export function useThoughtFocusLab() {
   const [state, dispatch] = useReducer(reduceFocusLab, DOCKED_FOCUS_LAB);
   const progress = useAnimatedValue(0);
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const { phase, generation } = state;
 
   useLayoutEffect(() => {

@@ -64,7 +64,7 @@ export function ProfileSidebarShell({ children }: { children: ReactNode }) {
   useStatusBarColor(open ? colors.surface : null);
   const paneColor = mode === "dark" ? NATIVE_DRAWER_SURFACES.dark.android : colors.surface;
   const id = useId();
-  const reducedMotion = useReduceMotion() !== false;
+  const reducedMotion = useReduceMotion();
   const reducedTransparency = useReduceTransparency();
 
   return (

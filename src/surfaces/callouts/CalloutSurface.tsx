@@ -51,7 +51,7 @@ export function CalloutSurface({ callout, dismiss }: CalloutSurfaceProps) {
   const card = useRef<HTMLDivElement>(null);
   const height = useLaidOutHeight(card);
   const { left, top, width, below, arrowLeft } = placeCallout(anchor, height, useViewport(), compact);
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   useLayoutEffect(() => {
     if (!moves || !card.current) return;
     return animateElement(card.current, ENTRANCE, { duration: durations.standard, easing: easeOut });

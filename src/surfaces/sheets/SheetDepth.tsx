@@ -44,7 +44,7 @@ function createSheetCount() {
 export function SheetDepthProvider({ children }: { children: ReactNode }) {
   const [{ anyOpen, controls }] = useState(createSheetCount);
   const receded = useStore(anyOpen);
-  const instant = useReduceMotion() !== false;
+  const instant = useReduceMotion();
   const depth = useAnimatedValue(0);
   useEffect(() => {
     const target = receded ? 1 : 0;

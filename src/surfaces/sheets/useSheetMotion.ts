@@ -49,7 +49,7 @@ export function useSheetMotion({
 }: SheetMotionOptions) {
   const viewport = useViewport();
   const keyboardHeight = useSheetKeyboardHeight();
-  const reduced = useReduceMotion() !== false;
+  const reduced = useReduceMotion();
   const [snapIndex, setSnapIndex] = useState(index);
   const [closing, setClosing] = useState(false);
   const close = useLatestCallback(() => setClosing(true));

@@ -23,7 +23,7 @@ interface CameraBodyProps {
 /** The live picture, or why there is none. */
 export function CameraBody({ camera, name, label, whenRefused, whenBroken }: CameraBodyProps) {
   const { strings } = useAppLanguage();
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const { permission, attachPreview } = camera;
   if (!permission) {
     return (

@@ -41,7 +41,7 @@ function PeekVideo({ url }: { url: string }) {
 /** An item enlarged over the grid while its tile is held. The tile has looked its file up, so it shows at once. */
 export function GalleryPeek({ preview, leaving, onLeft }: GalleryPeekProps) {
   const { file, picture, width, height } = preview;
-  const duration = useReduceMotion() === false ? durations.quick : 0;
+  const duration = useReduceMotion() ? 0 : durations.quick;
   const shown = useAnimatedValue(0);
   const left = useLatestCallback(onLeft);
   const [url, setUrl] = useState<string | null>(null);

@@ -41,7 +41,7 @@ export function GalleryTile({
   onPeekEnd,
 }: GalleryTileProps) {
   const { strings } = useAppLanguage();
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const preview = usePreview(item.id, () => photoLibrary.file(item));
   const selected = place > 0;
   const dimmed = full && !selected;

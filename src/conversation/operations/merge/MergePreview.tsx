@@ -115,7 +115,7 @@ export function MergePreview({
       interactiveRegion="grip"
       gestureEnabled={interactive}
       progressEvents="none"
-      reducedMotion={useReduceMotion() !== false}
+      reducedMotion={useReduceMotion()}
       reducedTransparency={useReduceTransparency()}
       colorScheme={mode}
       className={presented ? styles.presented : styles.clear}

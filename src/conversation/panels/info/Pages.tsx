@@ -38,7 +38,7 @@ interface PagesProps {
 /** Pages side by side, turned by a swipe or the arrow keys, with their dots below. */
 export function Pages({ pages, hidden, ref }: PagesProps) {
   const { strings } = useAppLanguage();
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   const row = useRef<HTMLDivElement>(null);
   const [page, setPage] = useState(0);
   /** Where an animated move is heading: the pages that it passes don't count. */

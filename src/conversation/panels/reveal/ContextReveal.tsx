@@ -70,7 +70,7 @@ export function ContextReveal(props: ContextRevealProps) {
   const { enabled, open, presented, requestOpen, requestClose, closeSettled } = controller;
   const { strings } = useAppLanguage();
   const { mode } = useTheme();
-  const reducedMotion = useReduceMotion() !== false;
+  const reducedMotion = useReduceMotion();
   const reducedTransparency = useReduceTransparency();
   const insets = useStore(safeAreaInsets);
   const ground = NATIVE_DRAWER_SURFACES[mode].android;

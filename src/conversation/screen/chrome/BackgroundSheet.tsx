@@ -87,7 +87,7 @@ export function BackgroundSheet({ asset, initialVeil, onApply, onClose }: Backgr
   const [veil, setVeil] = useState(initialVeil);
   const [applying, setApplying] = useState(false);
   const sheet = useRef<HTMLDivElement>(null);
-  const moves = useReduceMotion() === false;
+  const moves = !useReduceMotion();
   useLayoutEffect(() => {
     if (moves && sheet.current)
       return animateElement(sheet.current, { opacity: [0, 1] }, { duration: durations.standard });
