@@ -37,7 +37,7 @@ walk("the timeline", async (walker) => {
 walk("the composer", async (walker) => {
   const { app, page, press, stop, leave } = walker;
   await press("button", /^Birthday speech/);
-  // What is selected is its draft, which arrives after the field.
+  // The draft, which is to be selected, arrives later than the field.
   await field(page).and(page.locator('[aria-busy="false"]')).click();
   await page.keyboard.press("ControlOrMeta+a");
   await stop("selection tools", field(page));

@@ -25,7 +25,7 @@ const APPEARANCES: Appearance[] = [
   },
 ];
 
-/** They show that the watcher sees motion. Theirs is the browser's own, so it is seen however few frames are drawn. */
+/** These stops must report motion, or the watcher is blind. The browser itself animates them, also with few frames. */
 const MOVING_STOPS = ["drawer", "filter menu"];
 
 /** The home's rows glide to their new places whatever the setting. */
@@ -50,8 +50,8 @@ function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
     page.getByRole(role, { name, exact: true }).and(inReach).last();
 
   async function focusIsOn(moment: string, expected: Locator): Promise<void> {
-    // It may come with an answer of the worker, and a page that waits for one is at rest. The check below reports
-    // a focus that never came.
+    // The focus may wait for an answer of the worker, in which time the page is at rest. If it never comes, the
+    // check below fails.
     await expected
       .and(page.locator(":focus"))
       .waitFor({ state: "attached" })

@@ -41,7 +41,7 @@ export function installWatcher(): void {
       task();
       firingMs = null;
     }, ms);
-    // One that sets itself again polls, perhaps for something that a held timer would end.
+    // A timer that sets itself again is polling, perhaps for something that a held timer would end.
     if (ms !== firingMs) timers.add(id);
     return id;
   };
@@ -55,7 +55,7 @@ export function installWatcher(): void {
 
   const motions = new Set<string>();
   const note = (target: EventTarget | null) => {
-    // A spinner that stood still would say that the app hangs.
+    // A spinner has to turn, whatever the setting.
     if (target instanceof Element && !target.closest('[role="progressbar"]:not([aria-valuenow])'))
       motions.add(target.getAttribute("data-testid") ?? target.classList.value);
   };

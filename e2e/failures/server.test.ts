@@ -45,7 +45,7 @@ describe("with the server gone", () => {
     await goHome(page);
     await page.getByTestId("open-profile-sidebar").click();
     await notLoaded(page).waitFor();
-    // The way home may still be under way in the history, where the drawer's guard comes after it.
+    // The history may still be on its way home; the drawer's guard follows after that.
     await page.waitForFunction(() => history.state?.orvelline.guard);
     await page.goBack();
     await row(page, "Without a server").waitFor();

@@ -101,7 +101,7 @@ async function notesOf(
   return notes.sort((a, b) => a.number - b.number);
 }
 
-const victim = {
+const pageUnderTest = {
   async connect() {
     await opened;
     await connectFolder((await pickFolder()) as FileSystemDirectoryHandle, null);
@@ -140,8 +140,8 @@ const victim = {
 };
 
 declare global {
-  var killableFiles: typeof victim;
+  var killableFiles: typeof pageUnderTest;
   function noteStep(step: Step, number: number): Promise<void>;
 }
 
-globalThis.killableFiles = victim;
+globalThis.killableFiles = pageUnderTest;

@@ -6,7 +6,7 @@ const worker = connectDataWorker(
   new Worker(new URL("./killsWorker.ts", import.meta.url), { type: "module" }),
 );
 
-const victim = {
+const pageUnderTest = {
   open: () => worker.call<Findings>(["open"]),
   /** Runs the commands one after the other, and has each answer noted outside the browser before it goes on. */
   async run(commands: CommandRecord[], firstNumber: number, interruptible: boolean) {
@@ -23,8 +23,8 @@ const victim = {
 };
 
 declare global {
-  var killable: typeof victim;
+  var killable: typeof pageUnderTest;
   function noteAnswered(commandNumber: number): Promise<void>;
 }
 
-globalThis.killable = victim;
+globalThis.killable = pageUnderTest;

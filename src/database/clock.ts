@@ -16,7 +16,7 @@ export function createRisingClock(wallClock: () => number): Clock {
   return {
     now() {
       const wall = wallClock();
-      // A lead that many quick readings have built up is no jump of the wall clock.
+      // This clock may be ahead only because it was read often, and then the wall clock hasn't jumped.
       const jumpedBack = wall < lastWall && last - wall >= GREATEST_LEAD_MS;
       last = jumpedBack ? wall : Math.max(wall, last + 1);
       lastWall = wall;

@@ -48,7 +48,7 @@ export class Transactor implements TransactionScope {
     return this.open !== null;
   }
 
-  /** A flow that calls this one is outside any transaction, so it doesn't wait for a stranger's commit. */
+  /** Calls it at once, because a caller of this one is outside any transaction. */
   afterCommit(callback: () => void): void {
     callback();
   }
@@ -56,16 +56,16 @@ export class Transactor implements TransactionScope {
   /** Runs the body in a turn of its own without a transaction: no write can come between its reads. */
   async exclusive<T>(body: () => Promise<T>): Promise<T> {
     const previous = this.queue;
-    let handOn = () => {};
+    let endTurn = () => {};
     const ended = new Promise<void>((resolve) => {
-      handOn = resolve;
+      endTurn = resolve;
     });
     this.queue = previous.then(() => ended);
     try {
       await (this.options.waitForTurn?.(previous) ?? previous);
       return await body();
     } finally {
-      handOn();
+      endTurn();
     }
   }
 

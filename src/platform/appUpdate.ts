@@ -37,8 +37,8 @@ export async function keepAppOffline(): Promise<void> {
 
 /**
  * Makes a waiting version the active one. True if it did: the page must then reload, as its own files are gone.
- * It first lets the page's `loads` end: in Chromium a request that meets the old worker as it stops starts it
- * again, and the change then stalls until the next navigation.
+ * It first waits for the end of the page's `loads`: in Chromium a request starts the old worker again while that
+ * is stopping, and the new one then has to wait for the next navigation.
  */
 export async function activateWaitingUpdate(loads: readonly unknown[] = []): Promise<boolean> {
   const registration = await currentRegistration();
@@ -49,7 +49,7 @@ export async function activateWaitingUpdate(loads: readonly unknown[] = []): Pro
   const settled = reachesState(waiting, ["activated", "redundant"]);
   await Promise.race([settled, new Promise((resolve) => setTimeout(resolve, ACTIVATION_LIMIT_MS))]);
   if (waiting.state === "activating" || waiting.state === "activated") return true;
-  // The request can't be taken back. If it is served late, this page needs a way to the new files.
+  // The message can't be taken back. If the version changes later, this page has to offer a reload.
   void settled.then(() => waiting.state === "activated" && updateWaiting.set(true));
   return false;
 }

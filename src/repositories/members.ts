@@ -5,7 +5,6 @@ import { type RepositoryContext, shared } from "./context";
 import { createConversationListRepository } from "./conversations/conversationList";
 import { createConversationRepository } from "./conversations/conversationRepository";
 import { createConversationEventRepository } from "./conversations/eventLog";
-import { createDatabaseBytes } from "./databaseBytes";
 import { createPlanFeatures } from "./decoration/repository";
 import { createDuplicateConversation } from "./duplicate/command";
 import {
@@ -42,6 +41,14 @@ import { createTrashRepository } from "./trash/repository";
 import { createDraftRepository } from "./unsent/composeDrafts";
 import { createEditSessionRepository } from "./unsent/editSessions";
 import { createFocusDraftRepository } from "./unsent/focusDrafts";
+
+/** The size of the database's file, with the pages that still wait in its log. */
+async function readDatabaseBytes({ driver }: RepositoryContext): Promise<number> {
+  const size = await driver.getFirstAsync<{ bytes: number }>(
+    "SELECT page_count * page_size AS bytes FROM pragma_page_count, pragma_page_size",
+  );
+  return size?.bytes ?? 0;
+}
 
 /** The repositories and commands of the database object, all on one context. */
 export function createMembers(ctx: RepositoryContext) {
@@ -91,6 +98,6 @@ export function createMembers(ctx: RepositoryContext) {
     conversationEvents: createConversationEventRepository(ctx),
     guide: createGuideRepository(ctx, messages),
     navigation: createConversationNavigationRepository(ctx),
-    databaseBytes: createDatabaseBytes(ctx),
+    databaseBytes: () => readDatabaseBytes(ctx),
   };
 }

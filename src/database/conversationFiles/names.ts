@@ -85,7 +85,7 @@ export function attachmentSourceOf(storageKey: string): AttachmentSource | null 
 
 /**
  * The file name of each attachment by its storage key. Of two that would have one name, the later takes its whole
- * id. `inCopy` are the names that stand in the copy: none of them goes over to another attachment.
+ * id. `inCopy` are the names that the copy already uses: none of them is given to another attachment.
  */
 export function attachmentFileNames(
   assets: readonly PortableRow[],

@@ -10,10 +10,10 @@ export function createFakeOwnership() {
       grant = resolve;
     }),
     isQueued: async () => state.queued,
-    requestNotebook() {
+    request() {
       state.asking = true;
     },
-    onNotebookRequested(listener) {
+    onRequest(listener) {
       requestListener = listener;
     },
     release() {

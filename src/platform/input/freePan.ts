@@ -29,7 +29,7 @@ function followPointers(element: HTMLElement, down: PointerEvent, options: FreeP
     options[report]?.(pan);
   };
   const start = () => {
-    // With several fingers a pinch has claimed the press, and the two go together.
+    // With several fingers a pinch has claimed the press, and both go on side by side.
     if (!claimPress(down) && !severalFingers) return stopFollowing();
     endInteraction = beginInteraction();
     options.onStart?.(pan);

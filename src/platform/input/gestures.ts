@@ -18,7 +18,7 @@ export interface Pan {
 export interface PanOptions extends PanRule {
   /** Asked at the press; false leaves this press alone. */
   accepts?(down: PointerEvent): boolean;
-  /** Has the last word on every move before the start; it is given the rule's own verdict. */
+  /** Decides at every move before the start. `verdict` is what the rule alone would decide. */
   judge?(pan: Pan, verdict: PanVerdict): PanVerdict;
   /** What the browser may still do with a finger. By default it scrolls across the axis only. */
   touchAction?: string;

@@ -12,7 +12,7 @@ const RIGHT_BUTTON = 2;
 const CONTROLS = "a[href], button, input, textarea, select, label, [tabindex], [contenteditable]";
 const BUTTONS = "button, a, [role=button]";
 
-/** How far apart it looks for what else stands around a finger: few controls are narrower, few links lower. */
+/** Where it looks for other controls around a finger. Few controls are narrower than these steps, and few links lower. */
 const STEPS_X = [-40, 0, 40];
 const STEPS_Y = [-40, -20, 0, 20, 40];
 

@@ -42,7 +42,7 @@ export function createKeyboardTracker(browser: KeyboardSurroundings): SoftKeyboa
     const { lost, slid } = browser.viewport();
     if (lost <= MIN_KEYBOARD_HEIGHT) return 0;
     remembered.set(browser.orientation(), Math.round(lost));
-    // What the browser has slid out from under the keyboard needs no room, but the keyboard is still up.
+    // If the browser has slid the page up, less room is needed, but the height must not say that no keyboard is up.
     return Math.max(Math.round(lost - slid), TOLERANCE + 1);
   }
 

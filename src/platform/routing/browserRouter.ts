@@ -23,7 +23,7 @@ export function openBrowserRouter(config: RouteConfig): { router: Router; stop()
   function wentBack({ slot, steps, alreadyShown }: Travel): void {
     const consumed = offerBack();
     if (steps < -1) {
-      // A jump names its screen, and no handler can hold it up.
+      // Whoever jumps over several entries has chosen a screen, so no handler may prevent that.
       if (slot.entries.length < entries().length) {
         router.restore(entries().slice(0, slot.entries.length), alreadyShown);
       }
@@ -33,7 +33,7 @@ export function openBrowserRouter(config: RouteConfig): { router: Router; stop()
     }
   }
 
-  /** Only screens that were closed from this very stack come back; from anywhere else the history returns. */
+  /** Opens screens again that were closed on top of this stack. With any other stack, the history goes back instead. */
   function wentForward({ slot, alreadyShown }: Travel): void {
     const reopened = slot.entries.slice(entries().length);
     const continuesStack = entries().every((entry, index) => slot.entries[index]?.key === entry.key);

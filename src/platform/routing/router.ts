@@ -37,7 +37,7 @@ export interface RestorableRouter extends Router {
   restore(entries: readonly RouteEntry[], alreadyShown: boolean): void;
 }
 
-/** Keys outlive a reload in the history, so a counter would meet its own numbers again. */
+/** The history keeps the keys over a reload, after which a counter would give them again. */
 const newEntry = (route: Route): RouteEntry => ({
   ...route,
   key: Math.random().toString(36).slice(2),

@@ -9,9 +9,9 @@ export interface Ownership {
   /** Whether the browser keeps this page waiting for another one, as opposed to being slow to answer. */
   isQueued(): Promise<boolean>;
   /** Asks the owner to release the notebook, again and again until this page has it. */
-  requestNotebook(): void;
+  request(): void;
   /** Calls the listener at the first request of another page. It must end its work and call `release`. */
-  onNotebookRequested(listener: () => void): void;
+  onRequest(listener: () => void): void;
   /** Releases the notebook, or stops waiting for it: `granted` then never settles. */
   release(): void;
 }
@@ -19,7 +19,7 @@ export interface Ownership {
 export type Obstacle = "insecure" | "unsupported";
 
 const NAME = "orvelline.owner";
-const REQUEST_AFTER_RELOAD = "orvelline.owner.ask";
+const TAKE_OVER_KEY = "orvelline.owner.ask";
 // The owner may still be starting, or another waiting page may get the lock first.
 const REPEAT_REQUEST_MS = 250;
 
@@ -48,12 +48,12 @@ export function claimOwnership(): Ownership {
       const { pending = [] } = await navigator.locks.query();
       return !releaseLock && pending.some(({ name }) => name === NAME);
     },
-    requestNotebook() {
+    request() {
       if (releaseLock || asking) return;
       channel.postMessage("let go");
       asking = setInterval(() => channel.postMessage("let go"), REPEAT_REQUEST_MS);
     },
-    onNotebookRequested: (listener) => channel.addEventListener("message", listener, { once: true }),
+    onRequest: (listener) => channel.addEventListener("message", listener, { once: true }),
     release() {
       waiting.abort();
       clearInterval(asking);
@@ -63,22 +63,22 @@ export function claimOwnership(): Ownership {
   };
 }
 
-/** Starts the page anew; with `requestNotebook` the new page at once asks another owner for the notebook. */
-export function reloadPage({ requestNotebook = false } = {}): void {
+/** Starts the page anew; with `takeOver` the new page at once requests the notebook from its owner. */
+export function reloadPage({ takeOver = false } = {}): void {
   try {
-    if (requestNotebook) sessionStorage.setItem(REQUEST_AFTER_RELOAD, "1");
+    if (takeOver) sessionStorage.setItem(TAKE_OVER_KEY, "1");
   } catch {
     // The new page then offers the button once more.
   }
   location.reload();
 }
 
-/** Whether the page was reloaded with `requestNotebook`. Answers true once. */
-export function takeNotebookRequest(): boolean {
+/** Whether the page was reloaded with `takeOver`. Answers true once. */
+export function reloadedToTakeOver(): boolean {
   try {
-    const requested = sessionStorage.getItem(REQUEST_AFTER_RELOAD) !== null;
-    sessionStorage.removeItem(REQUEST_AFTER_RELOAD);
-    return requested;
+    const takeOver = sessionStorage.getItem(TAKE_OVER_KEY) !== null;
+    sessionStorage.removeItem(TAKE_OVER_KEY);
+    return takeOver;
   } catch {
     return false;
   }

@@ -5,7 +5,7 @@ import { inSteps } from "./steps";
 /** From the id of each copied message to the id of its copy. */
 export type Copies = ReadonlyMap<string, string>;
 
-/** Binds the copies as a statement's first parameter, which reads them from `COPIES`. */
+/** The copies as the first parameter of a statement that reads them from `COPIES`. */
 export const toCopyList = (copies: Iterable<[string, string]>): string =>
   JSON.stringify(Object.fromEntries(copies));
 

@@ -2,7 +2,7 @@ import type { MessageWithRelation } from "../records/types";
 
 export type MoveIneligibleReason = "not_found" | "source_archived" | "group_too_large" | "edit_in_progress";
 
-/** `groupSize` counts the messages that aren't deleted. That of a group that is too large is the size found when the walk stopped. */
+/** `groupSize` counts the messages that aren't deleted; in a group that is too large, only up to where counting stopped. */
 export type MoveEligibility = { messageId: string; groupSize: number } & (
   | { eligible: true; conversationId: string }
   | { eligible: false; reason: MoveIneligibleReason }

@@ -18,25 +18,25 @@ export interface SnapshotFile {
   changes: ChangeCounts;
 }
 
-const OVERTAKEN = Symbol("a write came between two reads");
+const CHANGED = Symbol("a write came between two reads");
 
 export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
   const { driver } = ctx;
   const changeCounts = () => transactor.exclusive(() => readChangeCounts(driver));
 
-  /** The whole notebook at one moment, as JSON. No write waits for it: after one, it begins again. */
+  /** The whole notebook at one moment, as JSON. Writes don't wait for it: it begins again after each. */
   async function exportSnapshotFile(): Promise<SnapshotFile> {
     for (;;) {
       const changes = await changeCounts();
-      const unlessOvertaken = <Result>(read: () => Promise<Result>) =>
+      const unlessChanged = <Result>(read: () => Promise<Result>) =>
         transactor.exclusive(async () =>
-          (await readChangeCounts(driver)).content === changes.content ? read() : Promise.reject(OVERTAKEN),
+          (await readChangeCounts(driver)).content === changes.content ? read() : Promise.reject(CHANGED),
         );
       try {
-        const snapshot = await readSnapshot(driver, ctx.clock.now(), unlessOvertaken);
+        const snapshot = await readSnapshot(driver, ctx.clock.now(), unlessChanged);
         return { file: await toSnapshotFile(snapshot), changes };
       } catch (error) {
-        if (error !== OVERTAKEN) throw error;
+        if (error !== CHANGED) throw error;
       }
     }
   }

@@ -17,10 +17,9 @@ export function isNarrow({ marks, tags }: ParsedSearchQuery, options: SearchOpti
 }
 
 /**
- * A subquery: the `rowid` and `score` of the documents that hold the query's words, best first. Whoever
- * orders by that score and sets a limit joins only the rows that it reads, and those of equal score.
- * Documents `d` that fail a `narrowing` condition aren't even ranked. A shortlist is a beginning of all
- * hits that never ends among equals.
+ * A subquery: the `rowid` and `score` of the documents that hold the query's words, best first. A statement that
+ * orders by the score and has a limit joins no more rows than it needs. Documents `d` that fail a `narrowing`
+ * condition aren't ranked. A shortlist holds the best hits, and either all or none of those with the same score.
  */
 export function rankedHits(
   { fts, words }: ParsedSearchQuery,

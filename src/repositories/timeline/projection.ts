@@ -8,7 +8,7 @@ import { isLive, readPlacement, resolveTimelineAnchor } from "./placement";
 import type { AffectedItems, ItemWindow, TimelineItem } from "./types";
 
 const DEFAULT_WINDOW_RADIUS = 25;
-const MAX_PATCHED_CARRIERS = 50;
+const MAX_PATCHED_DEPENDENTS = 50;
 
 const ANCHORS_SQL = `${timelineItemSelect(true)}
   WHERE m.conversation_id = ? AND m.deleted_at_ms IS NULL AND ${IS_ITEM_ANCHOR_SQL}`;
@@ -18,13 +18,13 @@ const PAGE_SQL = {
 };
 const BY_ID_SQL = `${timelineItemSelect()} WHERE m.id IN ${LIST}`;
 
-/** What the message answers or continues, then its carriers: all that quote, count or hold it. */
+/** What the message answers or continues, then its dependents: all that quote, count or contain it. */
 const CONCERNED_SQL = `WITH RECURSIVE later_step (id) AS (
     SELECT ?1
     UNION
     SELECT link.source_message_id FROM later_step
     JOIN message_relations link ON link.target_message_id = later_step.id AND link.relation_type = 'continuation'
-    LIMIT ${MAX_PATCHED_CARRIERS + 2}
+    LIMIT ${MAX_PATCHED_DEPENDENTS + 2}
   ),
   combined (id) AS (
     SELECT ?1
@@ -33,7 +33,7 @@ const CONCERNED_SQL = `WITH RECURSIVE later_step (id) AS (
     JOIN message_merge_sources part ON part.source_message_id = combined.id
     JOIN message_merges merge ON merge.id = part.merge_id
   )
-  SELECT 0 AS is_carrier, target_message_id AS id FROM message_relations
+  SELECT 0 AS is_dependent, target_message_id AS id FROM message_relations
     WHERE source_message_id = ?1 AND relation_type IN ('reply', 'continuation')
   UNION ALL
   SELECT * FROM (SELECT 1, id FROM (
@@ -42,7 +42,7 @@ const CONCERNED_SQL = `WITH RECURSIVE later_step (id) AS (
     SELECT id FROM later_step
     UNION
     SELECT source_message_id FROM message_relations WHERE target_message_id = ?1 AND relation_type = 'reply')
-    WHERE id <> ?1 LIMIT ${MAX_PATCHED_CARRIERS + 1})`;
+    WHERE id <> ?1 LIMIT ${MAX_PATCHED_DEPENDENTS + 1})`;
 
 export type TimelineProjectionRepository = ReturnType<typeof createTimelineProjectionRepository>;
 
@@ -99,18 +99,18 @@ export function createTimelineProjectionRepository({ driver }: RepositoryContext
 
     /** Every item that a change to the message may have changed, so that a loaded timeline can patch itself. */
     async getItemsAffectedBy(messageId: string): Promise<AffectedItems> {
-      const concerned = await driver.getAllAsync<{ is_carrier: number; id: string }>(CONCERNED_SQL, [
+      const concerned = await driver.getAllAsync<{ is_dependent: number; id: string }>(CONCERNED_SQL, [
         messageId,
       ]);
-      const targets = concerned.filter((row) => !row.is_carrier).map((row) => row.id);
-      const carriers = concerned.filter((row) => row.is_carrier).map((row) => row.id);
-      const ids = [...new Set([messageId, ...targets, ...carriers.slice(0, MAX_PATCHED_CARRIERS)])];
+      const targets = concerned.filter((row) => !row.is_dependent).map((row) => row.id);
+      const dependents = concerned.filter((row) => row.is_dependent).map((row) => row.id);
+      const ids = [...new Set([messageId, ...targets, ...dependents.slice(0, MAX_PATCHED_DEPENDENTS)])];
       const rows = await rowsById(ids);
       const items = new Map((await itemsOf(rows)).map((item) => [item.key, item]));
       return {
         conversationId: rows.find((row) => row.id === messageId)?.conversation_id ?? null,
         updates: ids.map((id) => ({ messageId: id, item: items.get(id) ?? null })),
-        reloadWindow: carriers.length > MAX_PATCHED_CARRIERS,
+        reloadWindow: dependents.length > MAX_PATCHED_DEPENDENTS,
       };
     },
   };

@@ -9,7 +9,7 @@ import { openFiles } from "@/platform/storage/files";
 import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import { storageEntries } from "@/platform/storage/keyValue";
 import { connectDataWorker } from "@/platform/worker/dataWorker";
-import { claimOwnership, findObstacle, reloadPage, takeNotebookRequest } from "@/platform/worker/owner";
+import { claimOwnership, findObstacle, reloadedToTakeOver, reloadPage } from "@/platform/worker/owner";
 import { NOT_LOADED_COPY, RETRY_LABEL, TOO_OLD_COPY } from "@/strings/recovery";
 import type { Frame, Notice } from "./frame";
 import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./storageCopy";
@@ -55,7 +55,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
   let isEnding = () => false;
   try {
     const ownership = claimOwnership();
-    if (!(await waitForOwnership(ownership, takeNotebookRequest(), show))) return;
+    if (!(await waitForOwnership(ownership, reloadedToTakeOver(), show))) return;
     isEnding = watchOwnership(ownership, worker, show);
     const filesTaken = worker.takeFiles();
     const [updated] = await Promise.all([activateWaitingUpdate([loading, filesTaken]), filesTaken]);

@@ -31,7 +31,7 @@ export async function waitForOwnership(
     Promise.race([granted, delay(ms).then(async () => !(await ownership.isQueued()) && granted)]);
   const ask = async () => {
     wanted = true;
-    ownership.requestNotebook();
+    ownership.request();
     const answered = await grantedWithin(SILENCE_LIMIT_MS);
     if (!answered) show({ kind: "otherTabSilent" });
     return answered;
@@ -44,7 +44,7 @@ export async function waitForOwnership(
     show({ kind: "openElsewhere", act: ask });
   }
   await ownership.granted;
-  reloadPage({ requestNotebook: wanted });
+  reloadPage({ takeOver: wanted });
   return false;
 }
 
@@ -78,13 +78,13 @@ export function watchOwnership(
     letGo();
   }
 
-  ownership.onNotebookRequested(() => {
+  ownership.onRequest(() => {
     ending = true;
     void saveUnsentText();
     // The screens go first: nothing more can be typed, and what they save as they close is flushed too.
     show({
       kind: "openElsewhere",
-      act: () => void handedOver.then(() => reloadPage({ requestNotebook: true })),
+      act: () => void handedOver.then(() => reloadPage({ takeOver: true })),
     });
     const handedOver = handOver();
   });
