@@ -28,7 +28,7 @@ export async function takeOrphanedDrafts(state: SessionState, storage: DraftStor
   if (!storage.focusDrafts || !state.mayHaveOrphans || state.pendingFocusWrites.size > 0) return false;
   state.mayHaveOrphans = false;
   try {
-    const rows = await storage.focusDrafts.listStranded(state.conversationId);
+    const rows = await storage.focusDrafts.listOrphans(state.conversationId);
     const taken = rows
       .map((row) => ({ kind: row.kind, messageId: row.originMessageId, ...storedContent(row) }))
       // The open one is taken when it closes, and one that has changed meanwhile when it is written.

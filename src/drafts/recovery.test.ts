@@ -215,7 +215,7 @@ test("over 300 crashes at random moments, each word older than 350 ms stands in 
       doubled: words.length - stored.size,
     }).toEqual({ crash, lost: [], doubled: 0 });
     expect(notebook.records.size).toBe(0);
-    expect(await db.focusDrafts.listStranded(conversationId)).toEqual([]);
+    expect(await db.focusDrafts.listOrphans(conversationId)).toEqual([]);
     kept = words;
   }
 });

@@ -31,7 +31,7 @@ export interface DraftStorage {
   /** Without it no focus can be opened. */
   focusDrafts?: Pick<
     FocusDraftRepository,
-    "getFocusDraft" | "upsertFocusDraft" | "deleteFocusDraft" | "listStranded"
+    "getFocusDraft" | "upsertFocusDraft" | "deleteFocusDraft" | "listOrphans"
   >;
   /** Without it a restored edit takes all of its text as newly typed. */
   messages?: Pick<MessageRepository, "getMessage">;

@@ -56,7 +56,7 @@ export function useScreenChangeCauses(props: ConversationScreenProps, screen: Sc
     info: info.presented,
     galleryRequest: info.galleryRequest,
 
-    // Whole records of the hooks: one that is new without a cause above has lost its identity.
+    // Whole records of the hooks. One that is new although nothing above has changed doesn't keep its identity.
     pMerge: selection,
     pTools: screen.tools,
     pInfo: info,

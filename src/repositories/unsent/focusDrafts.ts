@@ -13,7 +13,7 @@ const BY_KEY = "conversation_id = ? AND origin_message_id = ? AND focus_kind = ?
 const READ_SQL = `SELECT ${COLUMNS} FROM focus_drafts WHERE ${BY_KEY}`;
 
 /** A hidden source can still be answered from its target's replies, so a draft written after the merge can be opened. */
-const STRANDED_SQL = `SELECT ${COLUMNS.replace(/\w+/g, "d.$&")}
+const ORPHANS_SQL = `SELECT ${COLUMNS.replace(/\w+/g, "d.$&")}
   FROM focus_drafts d JOIN messages m ON m.id = d.origin_message_id
   WHERE d.conversation_id = ? AND (
     m.deleted_at_ms IS NOT NULL OR m.conversation_id <> d.conversation_id
@@ -85,8 +85,8 @@ export function createFocusDraftRepository(ctx: RepositoryContext) {
     },
 
     /** Those whose message was deleted, combined or moved away, so that nobody can open them. The oldest first. */
-    async listStranded(conversationId: string): Promise<FocusDraft[]> {
-      return (await ctx.driver.getAllAsync<FocusDraftRow>(STRANDED_SQL, [conversationId])).map(toFocusDraft);
+    async listOrphans(conversationId: string): Promise<FocusDraft[]> {
+      return (await ctx.driver.getAllAsync<FocusDraftRow>(ORPHANS_SQL, [conversationId])).map(toFocusDraft);
     },
 
     /** The most recently written first. */

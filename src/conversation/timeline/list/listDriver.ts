@@ -2,7 +2,7 @@
 // Each change goes through the same phases, all before the next paint:
 //   1. follow the person: a scroll that wasn't ours moves the remembered place (`followPerson`);
 //   2. measure: read the heights of the mounted rows (`dom.measure`);
-//   3. arrange: give the rows their tops and scroll back to the place, less what a glide has yet to run (`arrange`);
+//   3. arrange: give the rows their tops and scroll back to the place, or as far as a running glide has come (`arrange`);
 //   4. finish, in a microtask: mount the rows that are missing, which starts again at 1, then report (`finish`).
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { easeOut } from "@/design/timing";

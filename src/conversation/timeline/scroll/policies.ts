@@ -57,7 +57,7 @@ export function createPolicies(state: ScrollState) {
     return monotonicNow() - dock.changedAt < REPIN_WINDOW_MS;
   }
 
-  /** No scroll can ease the way to an end that has come nearer, nor move rows that don't fill the viewport. */
+  /** Scrolls to the end gently. Where no scroll can do that (the end came nearer, or all rows fit), the rows glide. */
   function easeWithDock(list: TimelineListHandle, growth: number) {
     const scrolls = growth >= 0 && metrics.contentHeight > metrics.viewportHeight;
     list.scrollToEnd(scrolls);
