@@ -41,7 +41,7 @@ export async function importWanted(storage: Pick<ImportStorage, "import">, file:
 }
 
 export function createLocalImportStorage(
-  { folder, kind, maxBytes, validate }: ImportStoreConfiguration,
+  { folder, kind, maxBytes }: ImportStoreConfiguration,
   fs: FileSystem = fileSystem,
 ): ImportStorage {
   const known = new Map<string, ImportReceipt>();
@@ -113,7 +113,7 @@ export function createLocalImportStorage(
       const fields = { displayName, mimeType, size, importedAt: Date.now(), fingerprint: md5, metadata };
       const text = JSON.stringify({ version: 1, kind, id, ...fields });
       const receipt = parseReceipt(folder, id, text);
-      // The next recovery would take the import for a damaged one.
+      // The next recovery would take the import for a damaged one, and the folder copy would leave it out.
       if (!receipt) throw new LocalImportFailure("invalid_file");
       await fs.write(staging.receiptUri, text);
       if (!isCurrent()) return null;
@@ -133,13 +133,11 @@ export function createLocalImportStorage(
         ),
       ),
     async import(file, isCurrent) {
-      if (!validate(file)) throw new LocalImportFailure("invalid_file");
       const source = await fs.read(file.uri).catch(() => null);
       if (!source) throw new LocalImportFailure("copy_failed");
       const { size } = source;
       if (size > maxBytes) throw new LocalImportFailure("too_large");
-      if (!validate({ ...file, size }) || (file.size ?? size) !== size)
-        throw new LocalImportFailure("invalid_file");
+      if ((file.size ?? size) !== size) throw new LocalImportFailure("invalid_file");
       return store(file, source, isCurrent);
     },
   };

@@ -27,7 +27,6 @@ async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
   const writtenBefore = lastWritten?.root === root ? lastWritten.files : new Map();
   lastWritten = null;
   try {
-    await saveUnsentText();
     const { file, changes } = await portable.exportSnapshotFile();
     const saved = await run("saveToDirectory", root, file, await portable.ownerId(), writtenBefore);
     if (!saved) return fail("foreign");
@@ -52,7 +51,8 @@ let running: Promise<boolean> | null = null;
 
 /**
  * Saves to the connected folder, and answers whether a generation was written; `folderState` has the rest.
- * A call during a save shares it, unless that save misses a change: then another follows. Never rejects.
+ * Unsent text must be in the database by then. A call during a save shares it, unless that save misses a change:
+ * then another follows. Never rejects.
  */
 export async function saveToFolder(db: Source): Promise<boolean> {
   if (running) {

@@ -5,6 +5,7 @@ import { pickFiles } from "@/platform/files/pickers";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
+import { saveUnsentText } from "@/shell/boot/unsentText";
 import { type RunJob, withCopyWorker } from "./copyWorker";
 import { connectFolder, folderReachable, forgetFolder, pickFolder, reopenFolder } from "./folderAccess";
 import { askToRestore, type StorageMessage } from "./messages";
@@ -35,6 +36,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
 
   async function save(): Promise<Outcome> {
     begin("saving");
+    await saveUnsentText();
     await saveToFolder(db);
     return null;
   }
