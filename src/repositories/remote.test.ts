@@ -46,7 +46,7 @@ describe("the page's database object", () => {
     expect(unopened).toMatchObject({ kind: "open", retryable: true, cause: { name: "SQLite3Error" } });
   });
 
-  it("tells of a failure that no caller expects, and not of a refusal", async () => {
+  it("reports a failure that no caller expects, but no refusal", async () => {
     const driver = await openMemoryDriver();
     const { db } = await openRemoteDatabase(async () => driver);
     const log: string[] = [];
