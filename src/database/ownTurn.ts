@@ -25,7 +25,10 @@ export async function waitForTurnOfAnother(turn: Promise<void>): Promise<void> {
   const functions = waitingFunctions();
   const callers = functions.slice(functions.findIndex(isTurn) + 1);
   if (!callers.some(isTurn)) return turn;
-  throw new Error(
+  const error = new Error(
     `a transaction waits for itself: use the context that its body is handed\n${callers.join("\n")}`,
   );
+  // A screen says only that something failed.
+  console.error(error.message);
+  throw error;
 }
