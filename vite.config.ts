@@ -75,6 +75,8 @@ export default defineConfig(({ command, mode }) => {
       rolldownOptions: {
         input: ["index.html", ...(instrumented ? toolPages() : [])],
         checks: CHECKS,
+        // The domain is pure rules, so a chunk takes only those that it uses, constants made by a call included.
+        treeshake: { moduleSideEffects: [{ test: /\/src\/domain\//, sideEffects: false }] },
         output: { assetFileNames },
       },
     },

@@ -1,7 +1,7 @@
 import type { StyleFragment } from "@/design/css";
 import type { Theme } from "@/design/theme/theme";
 import type { TextStyle } from "@/design/theme/tokens";
-import { headingLevel, type TextMarkType } from "@/domain";
+import type { TextMarkType } from "@/domain";
 
 /** What a run's marks add to the text around it; `css()` turns it into an element's style. */
 export type MarkStyle = {
@@ -23,29 +23,6 @@ export function headingFontSizes({ fontSize }: Pick<TextStyle, "fontSize">): [nu
   return [fontSize + first, fontSize + second, fontSize + third];
 }
 
-interface TypeLook {
-  style?: MarkStyle;
-  /** Lines of several types add up. */
-  line?: "underline" | "line-through";
-  /** Whether the overlay lies behind it. */
-  overlaid?: true;
-}
-
-/** A heading's size comes from its base, a highlight's colours from the theme. */
-const LOOKS: Record<TextMarkType, TypeLook> = {
-  bold: { style: { fontWeight: "bold" } },
-  italic: { style: { fontStyle: "italic" } },
-  underline: { line: "underline" },
-  strike: { line: "line-through" },
-  monospace: { style: { fontFamily: "monospace" }, overlaid: true },
-  highlight: {},
-  heading: { style: { fontWeight: "bold" } },
-  heading2: { style: { fontWeight: "bold" } },
-  heading3: { style: { fontWeight: "bold" } },
-  quote: { style: { fontStyle: "italic" }, overlaid: true },
-  codeblock: { style: { fontFamily: "monospace" }, overlaid: true },
-};
-
 /** The look of a run with these marks. `overlay` lies behind quotes and code, unless a highlight does. */
 export function markStyle(
   types: readonly TextMarkType[],
@@ -53,22 +30,29 @@ export function markStyle(
   headingBase: Pick<TextStyle, "fontSize" | "lineHeight">,
   highlight?: { fill: string; text: string },
 ): MarkStyle {
-  const looks = types.map((type) => LOOKS[type]);
-  const style: MarkStyle = Object.assign({}, ...looks.map((look) => look.style));
-
-  // Of several heading marks on one run, the largest heading wins.
-  const step = HEADING_STEPS.find((_, index) => types.some((type) => headingLevel(type) === index + 1));
-  if (step !== undefined) {
-    style.fontSize = headingBase.fontSize + step;
-    style.lineHeight = headingBase.lineHeight + step;
-  }
-  const lines = looks.flatMap((look) => look.line ?? []);
+  const heading = (step: number): MarkStyle => ({
+    fontSize: headingBase.fontSize + step,
+    lineHeight: headingBase.lineHeight + step,
+    fontWeight: "bold",
+  });
+  const looks: Record<TextMarkType, MarkStyle> = {
+    bold: { fontWeight: "bold" },
+    italic: { fontStyle: "italic" },
+    underline: { textDecorationLine: "underline" },
+    strike: { textDecorationLine: "line-through" },
+    monospace: { fontFamily: "monospace", backgroundColor: overlay },
+    highlight: highlight ? { backgroundColor: highlight.fill, color: highlight.text } : {},
+    heading: heading(HEADING_STEPS[0]),
+    heading2: heading(HEADING_STEPS[1]),
+    heading3: heading(HEADING_STEPS[2]),
+    quote: { fontStyle: "italic", backgroundColor: overlay },
+    codeblock: { fontFamily: "monospace", backgroundColor: overlay },
+  };
+  // The types come in their own order: of several headings on one run, the largest is written last and wins.
+  const written = types.map((type) => looks[type]).reverse();
+  const style: MarkStyle = Object.assign({}, ...written, types.includes("highlight") && looks.highlight);
+  const lines = types.flatMap((type) => looks[type].textDecorationLine ?? []);
   if (lines.length > 0) style.textDecorationLine = lines.join(" ");
-  if (looks.some((look) => look.overlaid)) style.backgroundColor = overlay;
-  if (highlight && types.includes("highlight")) {
-    style.backgroundColor = highlight.fill;
-    style.color = highlight.text;
-  }
   return style;
 }
 
