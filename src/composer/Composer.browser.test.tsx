@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { onMentionsRefresh } from "@/message/mentions";
 import { fakeAnnounce } from "@/platform/fakes/announce";
 import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { writeControlStylePreference } from "@/strings/preferences";
@@ -199,29 +198,27 @@ describe("mentions", () => {
     const { db, field, session, seed, sent } = await renderComposer();
     const sea = await seed("Sea trip", marksOf("heading 0-8"));
     const sun = await seed("Sun hat", marksOf("heading 0-7"));
-    const refreshed = vi.fn();
-    const stopListening = onMentionsRefresh(refreshed);
 
     await userEvent.type(field, "*On* @s");
     await button("@Sea trip").click();
     await button("Send message").click();
-    await expect.poll(() => refreshed.mock.calls.length).toBe(1);
+    await expect.poll(() => sent().length).toBe(1);
     const [message] = sent();
-    expect(await db.plan.mentionsOf(message.id)).toMatchObject([
-      { start: 3, end: 12, targetMessageId: sea.id },
-    ]);
+    await expect
+      .poll(() => db.plan.mentionsOf(message.id))
+      .toMatchObject([{ start: 3, end: 12, targetMessageId: sea.id }]);
 
     session.beginEdit(message);
     await expect.element(button("Save edit")).toBeVisible();
     await userEvent.keyboard("{Home}Go {End} @hat");
     await button("@Sun hat").click();
     await button("Save edit").click();
-    await expect.poll(() => refreshed.mock.calls.length).toBe(2);
-    expect(await db.plan.mentionsOf(message.id)).toMatchObject([
-      { start: 6, targetMessageId: sea.id },
-      { start: 16, targetMessageId: sun.id },
-    ]);
-    stopListening();
+    await expect
+      .poll(() => db.plan.mentionsOf(message.id))
+      .toMatchObject([
+        { start: 6, targetMessageId: sea.id },
+        { start: 16, targetMessageId: sun.id },
+      ]);
   });
 });
 

@@ -1,5 +1,13 @@
 /** A change that is durable. It names what changed; listeners read the new state from the repositories. */
-export type DomainEvent = { conversationId: string } & (
+export type DomainEvent = ConversationChange | TagListChange;
+
+/** A tag was made or deleted. The list of tags belongs to no conversation. */
+interface TagListChange {
+  type: "tags.changed";
+  conversationId: null;
+}
+
+type ConversationChange = { conversationId: string } & (
   | {
       type:
         | "conversation.created"
@@ -23,6 +31,12 @@ export type DomainEvent = { conversationId: string } & (
       relationType: "reply" | "continuation";
     }
 );
+
+/** The conversations whose content or looks the event changed. */
+export function conversationsOf(event: DomainEvent): readonly string[] {
+  if (event.type === "message.moved") return [event.fromConversationId, event.toConversationId];
+  return event.conversationId === null ? [] : [event.conversationId];
+}
 
 export type DomainEventType = DomainEvent["type"];
 export type DomainEventListener = (event: DomainEvent) => void;

@@ -43,7 +43,7 @@ export function Home() {
   const calendarButton = useRef<HTMLElement>(null);
   const list = useRef<HTMLElement>(null);
   const listIsScrolled = useLatestCallback(() => !isAtTop(list.current));
-  const { tags, tagId, selectTag, tagIds, reloadTags } = useTagFilter(active);
+  const { tags, tagId, selectTag, tagIds } = useTagFilter(active);
   const spatialNavigator = useNavigatorState(scope, active);
   const reveal = useRevealController(active && !spatialNavigator.open && entry !== "expanded");
   useProfileSidebarGestureLock(spatialNavigator.open || reveal.presented);
@@ -116,7 +116,6 @@ export function Home() {
           onOpenSpatialConversation={openCard}
           onEntryEngagementChange={setEntry}
           onPullToReveal={reveal.requestOpen}
-          onTagsChanged={reloadTags}
         />
         {trashShown && <LazyView of={lazyViews.trash} db={db} onClose={() => setTrashShown(false)} />}
       </ScrollEdgeScope>

@@ -45,7 +45,6 @@ interface HomeScreenProps {
   onOpenSearchResult: (result: SearchResult) => void;
   onEntryEngagementChange: (engagement: EntryEngagement) => void;
   onPullToReveal: () => void;
-  onTagsChanged: () => void;
 }
 
 /** The conversations under one filter, with all that can be done to them. */
@@ -63,7 +62,6 @@ export function HomeScreen({
   onOpenSpatialConversation,
   onEntryEngagementChange,
   onPullToReveal,
-  onTagsChanged,
 }: HomeScreenProps) {
   countRender("home_screen");
   const db = useDatabase();
@@ -195,9 +193,7 @@ export function HomeScreen({
           }}
         />
       )}
-      {tagged && (
-        <LazyView of={lazyViews.tags} conversation={tagged} onChanged={onTagsChanged} onClose={endTagging} />
-      )}
+      {tagged && <LazyView of={lazyViews.tags} conversation={tagged} onClose={endTagging} />}
       {exported && <LazyView of={lazyViews.export} conversation={exported} onClose={endExporting} />}
       {customized && (
         <LazyView
@@ -207,7 +203,6 @@ export function HomeScreen({
           title={customized.title}
           avatar={customized.avatar ?? null}
           onRename={(title) => db.conversations.renameConversation(customized.id, title)}
-          onSaved={list.reload}
           onClose={endCustomizing}
         />
       )}

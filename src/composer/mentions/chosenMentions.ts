@@ -1,4 +1,3 @@
-import { refreshMentions } from "@/message/mentions";
 import type { Mention, Message, PlanFeatures } from "@/repositories/client";
 
 export type ChosenMention = Pick<Mention, "targetMessageId" | "label">;
@@ -36,8 +35,6 @@ export async function saveChosenMentions(
     const mentions = locateMentions(text ?? "", chosen, edited ? await plan.mentionsOf(id) : []);
     if (mentions.length === 0) return;
     await plan.saveMentions(id, mentions);
-    // The row was drawn before its mentions were stored.
-    refreshMentions(id);
   } catch {
     // The message itself is safe.
   }

@@ -4,7 +4,6 @@ import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createDomainEventBus } from "@/domain";
 import { hideLinkPreview } from "@/message/integrations";
-import { refreshMentions } from "@/message/mentions";
 import { fakeLinks } from "@/platform/fakes/links";
 import type { MentionView } from "@/repositories/client";
 import { NotebookContext } from "@/shell/DatabaseProvider";
@@ -121,7 +120,8 @@ describe("links", () => {
 test("a mention saved after its row was drawn becomes a link", async () => {
   let stored: MentionView[] = [];
   const mentionsOf = vi.fn(async () => stored);
-  const notebook = { db: { plan: { mentionsOf }, events: createDomainEventBus() } };
+  const events = createDomainEventBus();
+  const notebook = { db: { plan: { mentionsOf }, events } };
   const onOpen = vi.fn();
   const message = sampleMessage("see @Plan");
   await renderWithHosts(
@@ -132,7 +132,7 @@ test("a mention saved after its row was drawn becomes a link", async () => {
   await expect.poll(() => mentionsOf).toHaveBeenCalled();
   const target = { targetMessageId: "plan", conversationId: "work", available: true };
   stored = [{ ...target, start: 4, end: 9, label: "Plan", currentLabel: "Roadmap" }];
-  refreshMentions(message.id);
+  events.emit({ type: "message.updated", conversationId: "c", messageId: message.id });
   await page.getByRole("link", { name: "@Roadmap" }).click();
   expect(onOpen.mock.calls).toEqual([[{ messageId: "plan", conversationId: "work" }]]);
 });

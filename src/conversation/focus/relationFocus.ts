@@ -1,5 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import type { DomainEvent } from "@/domain";
+import { conversationsOf, type DomainEvent } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import { reuseEqualById } from "@/lib/plainEqual";
 import { createStore } from "@/lib/store";
@@ -131,15 +131,12 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
   }
 
   function concerns(event: DomainEvent): boolean {
-    const { conversationId } = readSource();
-    if (event.type === "message.moved") {
-      return event.fromConversationId === conversationId || event.toConversationId === conversationId;
-    }
-    if (event.conversationId !== conversationId) return false;
+    if (!conversationsOf(event).includes(readSource().conversationId)) return false;
     return (
       event.type === "message.created" ||
       event.type === "message.updated" ||
       event.type === "message.deleted" ||
+      event.type === "message.moved" ||
       event.type === "relation.removed"
     );
   }

@@ -1,3 +1,4 @@
+import { conversationsOf } from "@/domain";
 import type { ContinuationLineage } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
@@ -11,8 +12,9 @@ export function useLineage(conversationId: string, currentId: string) {
   const { value, failed, reload } = useLiveQuery({
     key: currentId,
     read: () => relations.getContinuationLineage(currentId, { before: CONTINUE_FOCUS_BEFORE, after: 0 }),
-    rereadOn: ({ type, conversationId: changed }) =>
-      changed === conversationId && (type.startsWith("message.") || type === "relation.removed"),
+    rereadOn: (event) =>
+      conversationsOf(event).includes(conversationId) &&
+      (event.type.startsWith("message.") || event.type === "relation.removed"),
     keepPrevious: true,
   });
   const known = value === undefined ? "loading" : value;

@@ -1,4 +1,4 @@
-import type { DomainEvent, DomainEventBus } from "@/domain";
+import { conversationsOf, type DomainEvent, type DomainEventBus } from "@/domain";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import type { ConversationMarks, MessageMarkRepository } from "@/repositories/client";
 
@@ -10,9 +10,8 @@ export function marksChangedIn(event: DomainEvent): readonly string[] {
     case "message.deleted":
     case "merge.created":
     case "merge.removed":
-      return [event.conversationId];
     case "message.moved":
-      return [event.fromConversationId, event.toConversationId];
+      return conversationsOf(event);
     default:
       return [];
   }

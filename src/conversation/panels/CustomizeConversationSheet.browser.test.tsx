@@ -16,7 +16,7 @@ async function show({ color, exists = true }: { color?: string; exists?: boolean
   const { db } = await openRemoteDatabase();
   const id = exists ? (await db.conversations.createConversation({ title: "Lisbon" })).id : "gone";
   if (color) await db.plan.setAvatarColor(id, color);
-  const owner = { onRename: vi.fn(async (_: string) => {}), onSaved: vi.fn(), onClose: vi.fn() };
+  const owner = { onRename: vi.fn(async (_: string) => {}), onClose: vi.fn() };
   await renderWithHosts(
     <NotebookContext value={{ db, composerDrafts: await openComposerDraftStore(db, { onError() {} }) }}>
       <CustomizeConversationSheet conversationId={id} title="Lisbon" {...owner} />
@@ -36,11 +36,7 @@ test("closing discards what was chosen, once however often it is asked for", asy
   await control("color-ink").click();
   await userEvent.keyboard("{Escape}{Escape}");
   await sheet.closed();
-  expect([await sheet.storedAvatar(), sheet.onRename.mock.calls, sheet.onSaved.mock.calls]).toEqual([
-    null,
-    [],
-    [],
-  ]);
+  expect([await sheet.storedAvatar(), sheet.onRename.mock.calls]).toEqual([null, []]);
 });
 
 test("a colour from the grid and a trimmed title are saved together", async () => {
@@ -52,7 +48,7 @@ test("a colour from the grid and a trimmed title are saved together", async () =
   await userEvent.keyboard("{Enter}");
   await sheet.closed();
   expect(await sheet.storedAvatar()).toEqual({ kind: "color", color: "#e52e2e" });
-  expect([sheet.onRename.mock.calls, sheet.onSaved.mock.calls]).toEqual([[["Porto"]], [[]]]);
+  expect(sheet.onRename.mock.calls).toEqual([["Porto"]]);
 });
 
 test("the stored avatar is shown as chosen, and can be removed", async () => {

@@ -16,8 +16,6 @@ export interface CustomizationInputs {
   avatar?: ConversationAvatar | null;
   /** Resolves once the title is stored; an empty text clears it. When it rejects, the sheet shows an alert. */
   onRename(text: string): Promise<unknown>;
-  /** Something was stored, so whatever shows the conversation should read it again. */
-  onSaved(): void;
 }
 
 type ColorAvatar = Extract<ConversationAvatar, { kind: "color" }>;
@@ -42,7 +40,7 @@ async function storeAvatar(
 const colorOf = (avatar: ConversationAvatar | null) => (avatar?.kind === "color" ? avatar.color : null);
 
 /** The title and the avatar as they are being edited. Nothing is stored before `save`. */
-export function useCustomization({ conversationId, title, avatar, onRename, onSaved }: CustomizationInputs) {
+export function useCustomization({ conversationId, title, avatar, onRename }: CustomizationInputs) {
   const { strings } = useAppLanguage();
   const db = useOptionalDatabase();
   const [name, setName] = useState(title ?? "");
@@ -94,7 +92,6 @@ export function useCustomization({ conversationId, title, avatar, onRename, onSa
         () => true,
         () => false,
       ));
-    if (renamed || change !== "keep") onSaved();
     if (renamed) close();
     else fail(strings.renameFailed, change === "keep" ? strings.nothingChanged : undefined);
   }

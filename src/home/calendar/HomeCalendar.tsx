@@ -6,6 +6,7 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { observeSize } from "@/platform/measure";
+import { changesActivity } from "@/profile/activity/activityRules";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
@@ -16,7 +17,6 @@ import { MonthPage } from "./MonthPage";
 import { TemporalMonthSelector } from "./TemporalMonthSelector";
 import { useMonthPager } from "./useMonthPager";
 
-const RELOADED_BY = new Set(["message.created", "message.deleted", "message.moved", "conversation.deleted"]);
 /** January 2023 began on a Sunday. */
 const WEEK = monthDays({ year: 2023, month: 0, day: 1 }).slice(0, 7);
 
@@ -63,7 +63,7 @@ export function HomeCalendar({ repository, onOpenDay, onDone, onHeightChange }: 
   const activity = useLiveQuery({
     key: String(monthNumber(month)),
     read: () => Promise.all(pages.map((page) => activeDays(repository, page))),
-    rereadOn: ({ type }) => RELOADED_BY.has(type),
+    rereadOn: changesActivity,
   });
   const flags = activity.failed ? undefined : activity.value;
 

@@ -16,16 +16,14 @@ import { useTagEditing } from "./useTagEditing";
 
 interface TagSheetProps {
   conversation: ConversationRowVM;
-  /** After every change that the sheet made. */
-  onChanged: () => void;
   onClose: () => void;
 }
 
 /** Where tags are made, put on a conversation, taken off and deleted. Every change is stored at once. */
-export function TagSheet({ conversation, onChanged, onClose }: TagSheetProps) {
+export function TagSheet({ conversation, onClose }: TagSheetProps) {
   const { strings } = useAppLanguage();
   const theme = useTheme();
-  const { tags, carriedIds, toggle, create, askToDelete } = useTagEditing(conversation.id, onChanged);
+  const { tags, carriedIds, toggle, create, askToDelete } = useTagEditing(conversation.id);
   const [text, setText] = useState("");
   const [color, setColor] = useState("accent");
   const name = tagName(text);

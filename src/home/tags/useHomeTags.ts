@@ -10,7 +10,9 @@ export type TagMap = Readonly<Record<string, readonly Tag[]>>;
 const NO_TAGS: readonly Tag[] = [];
 const NONE_TAGGED: TagMap = {};
 
-const concernsTags = ({ type }: DomainEvent) => type.startsWith("conversation.");
+/** Whether the change may have altered the list of tags or who carries them. */
+export const changesTags = ({ type }: DomainEvent) =>
+  type === "tags.changed" || type.startsWith("conversation.");
 
 export function useTagMap(): TagMap {
   const { plan } = useDatabase();
@@ -19,7 +21,7 @@ export function useTagMap(): TagMap {
     // With this to start from, a notebook without tags isn't drawn a second time.
     peek: () => NONE_TAGGED,
     read: async (): Promise<TagMap> => Object.fromEntries(await plan.tagsByConversation()),
-    rereadOn: concernsTags,
+    rereadOn: changesTags,
   });
   return value ?? NONE_TAGGED;
 }
@@ -28,19 +30,20 @@ export function useTagMap(): TagMap {
 export function useTagFilter(active: boolean) {
   const { plan } = useDatabase();
   const [chosenId, selectTag] = useState<string | null>(null);
-  const { value: tags = NO_TAGS, reload } = useLiveQuery<readonly Tag[]>({
+  const { value: tags = NO_TAGS } = useLiveQuery<readonly Tag[]>({
     key: "tags",
     active,
     peek: () => NO_TAGS,
     read: () => plan.listTags(),
+    rereadOn: changesTags,
   });
   const tagId = tags.some(({ id }) => id === chosenId) ? chosenId : null;
   const { value: carriers } = useLiveQuery({
     key: tagId,
     keepPrevious: true,
     read: () => plan.conversationIds(tagId ?? ""),
-    rereadOn: concernsTags,
+    rereadOn: changesTags,
   });
   const tagIds = tagId && carriers ? new Set(carriers) : null;
-  return { tags, tagId, selectTag, tagIds, reloadTags: reload };
+  return { tags, tagId, selectTag, tagIds };
 }

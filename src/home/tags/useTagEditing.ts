@@ -5,23 +5,21 @@ import type { Tag } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { changesTags } from "./useHomeTags";
 
 /** A failed call was recorded on its way to the worker, and the sheet goes on showing what is stored. */
 const unchanged = () => null;
 
 /** The app's tags, those of one conversation, and the changes to both. An alert names a limit that is reached. */
-export function useTagEditing(conversationId: string, onChanged: () => void) {
+export function useTagEditing(conversationId: string) {
   const { strings } = useAppLanguage();
   const { plan } = useDatabase();
   const creating = useRef(false);
-  const { value, reload } = useLiveQuery({
+  const { value } = useLiveQuery({
     key: conversationId,
     read: () => Promise.all([plan.listTags(), plan.tagsOf(conversationId)]),
+    rereadOn: changesTags,
   });
-  const changed = () => {
-    void reload();
-    onChanged();
-  };
 
   async function toggle(tagId: string) {
     const answer = await plan.toggleTag(conversationId, tagId).catch(unchanged);
@@ -33,9 +31,7 @@ export function useTagEditing(conversationId: string, onChanged: () => void) {
     const tag = await plan.createTag(name, color).catch(unchanged);
     if (typeof tag === "string") showAlert(tag === "full" ? strings.tagAppFull : strings.tagName);
     if (tag === null || typeof tag === "string") return "refused";
-    const answer = await toggle(tag.id);
-    changed();
-    return answer === "ok" ? "attached" : "created";
+    return (await toggle(tag.id)) === "ok" ? "attached" : "created";
   }
 
   return {
@@ -43,9 +39,7 @@ export function useTagEditing(conversationId: string, onChanged: () => void) {
     tags: value?.[0],
     carriedIds: new Set(value?.[1].map(({ id }) => id)),
 
-    async toggle(tagId: string): Promise<void> {
-      if ((await toggle(tagId)) === "ok") changed();
-    },
+    toggle,
 
     /** "created": the tag exists now, but the conversation had no room for it. */
     async create(name: string, color: string): Promise<"attached" | "created" | "refused"> {
@@ -58,7 +52,7 @@ export function useTagEditing(conversationId: string, onChanged: () => void) {
 
     askToDelete({ id, name }: Tag): void {
       const question = { title: name, message: strings.tagDeleteMessage, action: strings.delete };
-      confirm({ ...question, destructive: true }, () => void plan.deleteTag(id).then(changed, unchanged));
+      confirm({ ...question, destructive: true }, () => void plan.deleteTag(id).catch(unchanged));
     },
   };
 }

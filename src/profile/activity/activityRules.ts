@@ -1,4 +1,4 @@
-import { type LocalDay, localDay, noonOf, shiftMonth } from "@/domain";
+import { type DomainEvent, type LocalDay, localDay, noonOf, shiftMonth } from "@/domain";
 import type { ActivityCounts } from "@/repositories/client";
 
 /** The 52 whole weeks before this one, and this one. */
@@ -6,6 +6,18 @@ export const ACTIVITY_WEEKS = 53;
 
 /** The strength of the accent colour for each level. */
 export const ACTIVITY_LEVEL_OPACITY = [0, 0.18, 0.32, 0.5, 0.7] as const;
+
+const CHANGES = new Set<DomainEvent["type"]>([
+  "message.created",
+  "message.updated",
+  "message.deleted",
+  "message.moved",
+  "conversation.deleted",
+  "conversation.updated",
+]);
+
+/** Whether the change may have altered what was written on some day. */
+export const changesActivity = ({ type }: DomainEvent) => CHANGES.has(type);
 
 export const activityTotal = ({ created, edited }: ActivityCounts) => created + edited;
 

@@ -1,13 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import {
-  type DomainEvent,
-  type LocalDay,
-  localDay,
-  localDayRange,
-  monthDays,
-  sameDay,
-  shiftMonth,
-} from "@/domain";
+import { type LocalDay, localDay, localDayRange, monthDays, sameDay, shiftMonth } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { appState } from "@/platform/appState";
@@ -16,20 +8,11 @@ import type { ActivityRepository } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { useLiveQuery } from "@/shell/useLiveQuery";
-import { activityWindowDays, chunkDays, clampMonth, monthBounds } from "./activityRules";
+import { activityWindowDays, changesActivity, chunkDays, clampMonth, monthBounds } from "./activityRules";
 
 /** The events of one command arrive within this time. */
 const MOMENT_MS = 50;
 const SUMMARY_CONVERSATIONS = 5;
-
-const CHANGES = new Set<DomainEvent["type"]>([
-  "message.created",
-  "message.updated",
-  "message.deleted",
-  "message.moved",
-  "conversation.deleted",
-  "conversation.updated",
-]);
 
 const keyOf = ({ year, month, day }: LocalDay) => `${year}-${month}-${day}`;
 const readToday = () => localDay(Date.now());
@@ -91,8 +74,8 @@ export function useActivity(watched: boolean, conversationId?: string) {
     for (const query of [year, ofMonth, summary]) void query.reload();
   });
   const cancelRefresh = useRef(() => {});
-  useDomainEvents(events, ({ type }) => {
-    if (!reads || !CHANGES.has(type)) return;
+  useDomainEvents(events, (event) => {
+    if (!reads || !changesActivity(event)) return;
     cancelRefresh.current();
     cancelRefresh.current = systemTimers.after(MOMENT_MS, refresh);
   });

@@ -77,14 +77,14 @@ export function createChromeFeatures(ctx: RepositoryContext) {
       return row?.background_asset_id ?? null;
     },
 
-    /** Emits no event: the caller refreshes its own state. */
     setBackground: (conversationId: string, assetId: string | null): Promise<void> =>
-      withTransaction(ctx, async ({ driver, clock }) => {
-        await driver.runAsync(
+      withTransaction(ctx, async ({ driver, clock, emit }) => {
+        const { changes } = await driver.runAsync(
           `UPDATE conversations SET background_asset_id = ?, updated_at_ms = ?
            WHERE id = ? AND deleted_at_ms IS NULL`,
           [assetId, clock.now(), conversationId],
         );
+        if (changes > 0) emit({ type: "conversation.updated", conversationId });
       }),
 
     avatar: async (conversationId: string): Promise<ConversationAvatar | null> =>

@@ -1,6 +1,7 @@
 import type { SqlDriver } from "@/database";
 import { HEADING_TYPES } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
+import { readLiveMessage } from "../messages/liveMessage";
 import type { HeadingMatch, Mention, MentionView } from "./records";
 
 const HEADING_CANDIDATES = 40;
@@ -82,7 +83,11 @@ export function createMentionFeatures(ctx: RepositoryContext) {
   return {
     /** Replaces a mention with the same start; the message's other mentions stay. */
     saveMentions: (messageId: string, mentions: readonly Mention[]): Promise<void> =>
-      withTransaction(ctx, ({ driver }) => writeMentions(driver, messageId, mentions)),
+      withTransaction(ctx, async ({ driver, emit }) => {
+        await writeMentions(driver, messageId, mentions);
+        const message = await readLiveMessage(driver, messageId);
+        if (message) emit({ type: "message.updated", conversationId: message.conversationId, messageId });
+      }),
 
     async mentionsOf(messageId: string): Promise<MentionView[]> {
       const rows = await driver.getAllAsync<Mention & { conversationId: string | null; live: number }>(

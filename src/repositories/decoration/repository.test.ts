@@ -13,7 +13,7 @@ test("a conversation has a photo or a colour as its avatar, never both", async (
   expect(await eventsOf(() => plan.clearAvatar(home))).toEqual([]);
 
   expect(await plan.setAvatarImage(home, photo)).toBe("ok");
-  expect(await eventsOf(() => plan.setBackground(home, photo))).toEqual([]);
+  expect(await eventsOf(() => plan.setBackground(home, photo))).toEqual(["conversation.updated"]);
   expect(await plan.chatChrome(home)).toEqual({
     backgroundStorageKey: "m-photo",
     avatar: { kind: "image", assetId: photo, storageKey: "m-photo" },
@@ -37,7 +37,8 @@ test("tags keep to their limits and to the order in which they were added", asyn
   const { db, home, conversation, eventsOf } = await openScene();
   const { plan } = db;
   expect(await plan.createTag(` ${"🙂".repeat(10)} `, "ink")).toMatchObject({ name: "🙂".repeat(10) });
-  for (let count = 1; count < 24; count++) await plan.createTag(`tag ${count}`, "#aabbcc");
+  expect(await eventsOf(() => plan.createTag("tag 0", "ink"))).toEqual(["tags.changed"]);
+  for (let count = 2; count < 24; count++) await plan.createTag(`tag ${count}`, "#aabbcc");
   expect(await plan.createTag("one more", "ink")).toBe("full");
   expect([await plan.createTag("x".repeat(11), "ink"), await plan.createTag("x", "blue")]).toEqual([
     "invalid",
@@ -54,6 +55,7 @@ test("tags keep to their limits and to the order in which they were added", asyn
   await plan.toggleTag(await conversation(), c.id);
   expect(await plan.conversationIds(c.id)).toHaveLength(2);
   expect(await eventsOf(() => plan.deleteTag(c.id))).toEqual([
+    "tags.changed",
     "conversation.updated",
     "conversation.updated",
   ]);
@@ -61,11 +63,12 @@ test("tags keep to their limits and to the order in which they were added", asyn
 });
 
 test("a mention shows its target's heading of today, while there is a target", async () => {
-  const { db, home, send } = await openScene();
+  const { db, home, send, eventsOf } = await openScene();
   const target = await send("🙂 Plan", heading(3, 7));
   const messageId = await send("see @Plan");
   const mention = { start: 4, end: 9, targetMessageId: target, label: "Plan" };
-  await db.plan.saveMentions(messageId, [{ ...mention, label: "replaced" }, mention]);
+  const saving = () => db.plan.saveMentions(messageId, [{ ...mention, label: "replaced" }, mention]);
+  expect(await eventsOf(saving)).toEqual(["message.updated"]);
   await db.editMessage({ messageId: target, text: "🙂 Route\nmore", ...heading(3, 8) });
   expect(await db.plan.mentionsOf(messageId)).toEqual([
     { ...mention, conversationId: home, currentLabel: "Route", available: true },

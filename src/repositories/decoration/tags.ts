@@ -3,6 +3,7 @@ import { isLabelColor, TAGS_IN_APP, TAGS_PER_CONVERSATION, tagName } from "@/dom
 import { type RepositoryContext, withTransaction } from "../context";
 import type { Tag } from "./records";
 
+const TAG_LIST_CHANGE = { type: "tags.changed", conversationId: null } as const;
 const LINKED_TAGS = "conversation_tags ct JOIN tags t ON t.id = ct.tag_id";
 
 const readTags = (driver: SqlDriver) =>
@@ -32,7 +33,7 @@ export function createTagFeatures(ctx: RepositoryContext) {
     async createTag(typedName: string, color: string): Promise<Tag | "invalid" | "full"> {
       const name = tagName(typedName);
       if (name === null || !isLabelColor(color)) return "invalid";
-      return withTransaction(ctx, async ({ driver, ids, clock }) => {
+      return withTransaction(ctx, async ({ driver, ids, clock, emit }) => {
         if ((await readTags(driver)).length >= TAGS_IN_APP) return "full";
         const id = ids.create();
         await driver.runAsync("INSERT INTO tags (id, name, color, created_at_ms) VALUES (?, ?, ?, ?)", [
@@ -41,6 +42,7 @@ export function createTagFeatures(ctx: RepositoryContext) {
           color,
           clock.now(),
         ]);
+        emit(TAG_LIST_CHANGE);
         return { id, name, color };
       });
     },
@@ -50,6 +52,7 @@ export function createTagFeatures(ctx: RepositoryContext) {
         const carriers = await readCarriers(driver, tagId);
         await driver.runAsync("DELETE FROM conversation_tags WHERE tag_id = ?", [tagId]);
         await driver.runAsync("DELETE FROM tags WHERE id = ?", [tagId]);
+        emit(TAG_LIST_CHANGE);
         for (const conversationId of carriers) emit({ type: "conversation.updated", conversationId });
       }),
 

@@ -148,7 +148,7 @@ test("450 expired conversations go in batches of 200, 200 and 50, with other wor
   // What is left in the trash, as a read that starts with a batch's first event finds it.
   const left: Promise<number>[] = [];
   db.events.subscribe(({ conversationId }) => {
-    if (expired.indexOf(conversationId) % 200 !== 0) return;
+    if (expired.indexOf(conversationId ?? "") % 200 !== 0) return;
     left.push(db.transaction(async (db) => (await db.trash.listTrashedConversations()).length));
   });
   expect(await purgeExpiredTrash({ ...db, deleteBytes() {} })).toEqual({

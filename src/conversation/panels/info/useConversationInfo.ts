@@ -1,4 +1,4 @@
-import type { DomainEvent } from "@/domain";
+import { conversationsOf, type DomainEvent } from "@/domain";
 import type { ConversationAsset, ConversationLink } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
@@ -14,9 +14,9 @@ export function useConversationInfo(conversationId: string, presented: boolean) 
   const each = {
     key: conversationId,
     active: presented,
-    // The viewer opens over the gallery, and deletes messages there.
+    // The viewer opens over the gallery, and deletes and moves messages there.
     rereadOn: (event: DomainEvent) =>
-      event.conversationId === conversationId && event.type.startsWith("message."),
+      event.type.startsWith("message.") && conversationsOf(event).includes(conversationId),
   };
   const record = useLiveQuery({ ...each, read: () => conversations.getConversation(conversationId) });
   const totals = useLiveQuery({ ...each, read: () => activity.getConversationTotals(conversationId) });

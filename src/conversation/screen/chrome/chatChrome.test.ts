@@ -1,5 +1,7 @@
 import { expect, test, vi } from "vitest";
+import { createDomainEventBus } from "@/domain";
 import { storedValues } from "@/platform/fakes/keyValue";
+import type { Tag } from "@/repositories/client";
 import { openTestDatabase } from "@/testing/database";
 import { dropChatChrome, loadChatChrome, peekChatChrome } from "./chatChrome";
 import { readVeil, writeVeil } from "./veil";
@@ -35,13 +37,23 @@ test("a change during a load lets it answer, but not be stored", async () => {
   expect(peekChatChrome(id)).toBeUndefined();
 });
 
-test("a message leaves the entry, a drop removes it", async () => {
+test("a message leaves the entry; a new background, veil or tag outdates it", async () => {
   const { db, id, load } = await openConversation();
+  const tag = (await db.plan.createTag("trips", "ink")) as Tag;
   await load();
   await db.sendMessage({ conversationId: id, text: "tram 28" });
   expect(peekChatChrome(id)).toBeDefined();
-  dropChatChrome(id);
-  expect(peekChatChrome(id)).toBeUndefined();
+  const changes = [
+    () => db.plan.setBackground(id, null),
+    () => writeVeil(id, 0.7, db.events),
+    () => db.plan.toggleTag(id, tag.id),
+  ];
+  for (const change of changes) {
+    await load();
+    await change();
+    expect(peekChatChrome(id)).toBeUndefined();
+  }
+  expect(await load()).toMatchObject({ veil: 0.7, tags: [tag] });
 });
 
 test("there is no chrome without a conversation or without a database", async () => {
@@ -50,7 +62,7 @@ test("there is no chrome without a conversation or without a database", async ()
 });
 
 test("a veil is one of its steps", () => {
-  writeVeil("dark", 0.9);
+  writeVeil("dark", 0.9, createDomainEventBus());
   storedValues.set("orvelline.background.veil.odd", "0.5");
   expect(["dark", "odd", "none"].map(readVeil)).toEqual([0.9, 0.55, 0.55]);
 });

@@ -1,3 +1,4 @@
+import type { DomainEvent } from "@/domain";
 import { checkedAssetUri } from "@/media/files/assetFiles";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import { prefetchImage } from "@/platform/images";
@@ -19,11 +20,14 @@ export interface ChatChrome {
 
 export type ChromeSource = Pick<DatabaseClient, "events"> & { plan: Pick<PlanFeatures, "chatChrome"> };
 
-const cache = createConversationReadCache<ChatChrome | null>((event) =>
-  event.type === "conversation.updated" || event.type === "conversation.deleted"
+/** The conversations whose chrome the event outdates. */
+export function chromeChangedIn(event: DomainEvent): readonly string[] {
+  return event.type === "conversation.updated" || event.type === "conversation.deleted"
     ? [event.conversationId]
-    : [],
-);
+    : [];
+}
+
+const cache = createConversationReadCache<ChatChrome | null>(chromeChangedIn);
 
 async function readChrome(database: ChromeSource, conversationId: string): Promise<ChatChrome | null> {
   const stored = await database.plan.chatChrome(conversationId);
@@ -49,7 +53,7 @@ export function loadChatChrome(
   return cache.reload(database.events, () => readChrome(database, conversationId), conversationId);
 }
 
-/** For the changes that no event tells of: a background and a veil. */
+/** Forgets the held chrome; a load under way goes on. */
 export function dropChatChrome(conversationId: string): void {
   cache.drop(conversationId);
 }

@@ -5,7 +5,6 @@ import { showAlert } from "@/platform/alert";
 import { MAX_DRAWN_PIXELS } from "@/platform/files/measureMedia";
 import type { Asset, DatabaseClient } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { dropChatChrome } from "./chatChrome";
 import { type Veil, writeVeil } from "./veil";
 
 export type BackgroundPhoto = Pick<Asset, "id" | "storageKey" | "width" | "height">;
@@ -17,7 +16,7 @@ export function isDrawable({ width, height }: BackgroundPhoto): boolean {
 
 /** Stores the photo and its veil and answers its address; null, with nothing changed, when it can't be shown. */
 export async function applyBackground(
-  { plan }: { plan: Pick<DatabaseClient["plan"], "setBackground"> },
+  { plan, events }: Pick<DatabaseClient, "events"> & { plan: Pick<DatabaseClient["plan"], "setBackground"> },
   conversationId: string,
   photo: BackgroundPhoto,
   veil: Veil,
@@ -26,8 +25,7 @@ export async function applyBackground(
   const uri = isDrawable(photo) ? await checkedAssetUri(photo) : null;
   if (!uri) return null;
   await plan.setBackground(conversationId, photo.id);
-  writeVeil(conversationId, veil);
-  dropChatChrome(conversationId);
+  writeVeil(conversationId, veil, events);
   return uri;
 }
 

@@ -4,7 +4,7 @@ import type { Tag } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { ChatBackdropImage } from "./ChatBackdropImage";
-import { dropChatChrome, loadChatChrome, peekChatChrome } from "./chatChrome";
+import { chromeChangedIn, loadChatChrome, peekChatChrome } from "./chatChrome";
 import { useBackgroundChoice } from "./useBackgroundChoice";
 import { DEFAULT_VEIL } from "./veil";
 
@@ -17,6 +17,7 @@ export function useChatBackdrop(conversationId: string) {
     key: conversationId,
     peek: () => ({ chrome: peekChatChrome(conversationId) ?? null, loaded: false }),
     read: async () => ({ chrome: await loadChatChrome(db, conversationId), loaded: true }),
+    rereadOn: (event) => chromeChangedIn(event).includes(conversationId),
   });
   const chrome = value?.chrome;
 
@@ -28,12 +29,6 @@ export function useChatBackdrop(conversationId: string) {
   }, [storedUri, decodableUri]);
   const backgroundUri = storedUri && decodableUri;
 
-  /** For the changes that no event tells of. */
-  function reloadChrome() {
-    dropChatChrome(conversationId);
-    void reload();
-  }
-
   const choice = useBackgroundChoice(conversationId, db, async (uri) => {
     await reload();
     // The sheet has decoded the photo, so it takes the sheet's place at once.
@@ -42,7 +37,7 @@ export function useChatBackdrop(conversationId: string) {
 
   /** The veil stays stored for a later background. On a failure the photo stays, which says enough. */
   function removeBackground() {
-    db.plan.setBackground(conversationId, null).then(reloadChrome, () => {});
+    db.plan.setBackground(conversationId, null).catch(() => {});
   }
 
   return {
@@ -55,6 +50,5 @@ export function useChatBackdrop(conversationId: string) {
     /** The load has ended, however it went. */
     tagsLoaded: failed || value?.loaded === true,
     removeBackground,
-    reloadChrome,
   };
 }

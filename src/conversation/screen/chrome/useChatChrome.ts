@@ -1,5 +1,11 @@
 import { useLiveQuery } from "@/shell/useLiveQuery";
-import { type ChatChrome, type ChromeSource, loadChatChrome, peekChatChrome } from "./chatChrome";
+import {
+  type ChatChrome,
+  type ChromeSource,
+  chromeChangedIn,
+  loadChatChrome,
+  peekChatChrome,
+} from "./chatChrome";
 
 /** The cached chrome at once, then the loaded one; never that of the conversation asked for before. */
 export function useChatChrome(
@@ -11,6 +17,8 @@ export function useChatChrome(
     key: conversationId,
     peek: () => peekChatChrome(conversationId),
     read: () => loadChatChrome(database, conversationId),
+    rereadOn: (event) => chromeChangedIn(event).includes(conversationId),
+    events: database?.events,
     active: enabled,
   });
   return value ?? null;

@@ -1,3 +1,4 @@
+import type { DomainEventBus } from "@/domain";
 import { Storage } from "@/platform/storage/keyValue";
 
 /** The opacities at which the backdrop colour can lie over a background photo. */
@@ -17,11 +18,12 @@ export function readVeil(conversationId: string): Veil {
   }
 }
 
-/** No event tells of a new veil: call `dropChatChrome` afterwards, or the next visit shows the old one. */
-export function writeVeil(conversationId: string, veil: Veil): void {
+/** Reports the change itself, as no other write does on the page: the veil isn't in the database. */
+export function writeVeil(conversationId: string, veil: Veil, events: Pick<DomainEventBus, "emit">): void {
   try {
     Storage.setItemSync(keyOf(conversationId), String(veil));
   } catch {
-    // The screen goes on showing the chosen veil until it is next read.
+    // The background is drawn with the veil that it had.
   }
+  events.emit({ type: "conversation.updated", conversationId });
 }

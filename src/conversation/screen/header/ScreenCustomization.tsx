@@ -27,7 +27,6 @@ export function ScreenCustomization({ screen }: ScreenProps) {
       title={record.title === strings.untitled ? null : record.title || null}
       avatar={backdrop.avatar}
       onRename={rename}
-      onSaved={backdrop.reloadChrome}
       onClose={() => screen.setRenaming(false)}
     />
   );

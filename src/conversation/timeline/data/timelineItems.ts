@@ -1,4 +1,4 @@
-import type { DomainEvent } from "@/domain";
+import { conversationsOf, type DomainEvent } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
 import { toMessageCursor } from "@/message/messageViewModel";
@@ -132,20 +132,18 @@ export function createTimelineItems(firstSource: TimelineSource) {
   }
 
   async function handleEvent(event: DomainEvent): Promise<void> {
-    const { conversationId } = source;
+    if (!conversationsOf(event).includes(source.conversationId)) return;
     switch (event.type) {
-      case "message.moved":
-        if (![event.fromConversationId, event.toConversationId].includes(conversationId)) return;
-        return handleMessageChanged(event.messageId);
       case "message.created":
       case "message.updated":
       case "message.deleted":
-        return event.conversationId === conversationId ? handleMessageChanged(event.messageId) : undefined;
+      case "message.moved":
+        return handleMessageChanged(event.messageId);
       case "merge.created":
       case "merge.removed":
       case "merge.deactivated":
       case "relation.removed":
-        return event.conversationId === conversationId ? refreshLoadedWindow() : undefined;
+        return refreshLoadedWindow();
     }
   }
 

@@ -1,4 +1,4 @@
-import type { DomainEvent, DomainEventBus } from "@/domain";
+import { conversationsOf, type DomainEvent, type DomainEventBus } from "@/domain";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import type { ConversationEvent, ConversationEventRepository } from "@/repositories/client";
 
@@ -8,7 +8,7 @@ export function changesConversationEvents({ type }: DomainEvent): boolean {
 }
 
 const cache = createConversationReadCache<ConversationEvent[]>((event) =>
-  changesConversationEvents(event) || event.type === "conversation.deleted" ? [event.conversationId] : [],
+  changesConversationEvents(event) || event.type === "conversation.deleted" ? conversationsOf(event) : [],
 );
 
 export const peekConversationEvents = cache.peek;

@@ -1,20 +1,12 @@
 import { useEffect, useRef } from "react";
-import type { DomainEvent, DomainEventBus } from "@/domain";
+import type { DomainEventBus } from "@/domain";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
 import { useDomainEvents } from "@/shell/useDomainEvents";
 import { useLiveQuery } from "@/shell/useLiveQuery";
+import { concernsList } from "../../list/listReloads";
 
 const BROWSE_ROWS = 20;
 const NO_ROWS: readonly ConversationRowVM[] = [];
-
-const CHANGES_ROWS = new Set<DomainEvent["type"]>([
-  "conversation.created",
-  "conversation.updated",
-  "conversation.deleted",
-  "message.created",
-  "message.deleted",
-  "draft.updated",
-]);
 
 export type BrowseSource = Pick<DatabaseClient["conversationList"], "listConversations">;
 
@@ -23,7 +15,7 @@ export function useBrowseRows(source: BrowseSource | undefined, events: DomainEv
   const { value, failed } = useLiveQuery({
     key: source ? "recent" : null,
     read: async () => ((await source?.listConversations()) ?? []).slice(0, BROWSE_ROWS),
-    rereadOn: ({ type }) => CHANGES_ROWS.has(type),
+    rereadOn: concernsList,
     events,
     active,
   });
@@ -33,8 +25,8 @@ export function useBrowseRows(source: BrowseSource | undefined, events: DomainEv
 /** Refreshes when the data change. A covered screen does so once, when it is seen again. */
 export function useRefreshOnChange(events: DomainEventBus, active: boolean, refresh: () => void): void {
   const stale = useRef(false);
-  useDomainEvents(events, ({ type }) => {
-    if (!type.startsWith("message.") && !CHANGES_ROWS.has(type)) return;
+  useDomainEvents(events, (event) => {
+    if (!concernsList(event)) return;
     stale.current = !active;
     if (active) refresh();
   });

@@ -1,16 +1,15 @@
 import { expect, test, vi } from "vitest";
-import { createDomainEventBus } from "@/domain";
-import { createConversationReadCache } from "./conversationReadCache";
+import { createSignal } from "./listen";
+import { createReadCache } from "./readCache";
 
 function setUp() {
-  const events = createDomainEventBus();
-  const cache = createConversationReadCache<string>(
-    (event) => [event.conversationId],
-    () => 0,
-  );
-  const load = (id: string, loader = async () => id) => cache.load(events, loader, id);
-  const change = (conversationId: string) => events.emit({ type: "conversation.updated", conversationId });
-  return { cache, load, change };
+  const changes = createSignal<string>();
+  const cache = createReadCache<string, string>({
+    outdatedBy: (changed) => (changed === "all" ? "all" : [changed]),
+    clock: () => 0,
+  });
+  const load = (key: string, loader = async () => key) => cache.load(changes, loader, key);
+  return { cache, changes, load, change: changes.emit };
 }
 
 test("callers share one read, whose value is held for five minutes", async () => {
@@ -30,16 +29,19 @@ test("the 65th entry evicts the one stored first, however lately it was read", a
   expect([cache.peek("0"), cache.peek("1")]).toEqual([undefined, "1"]);
 });
 
-test("a read that an event overtakes answers its callers and doesn't replace a newer one", async () => {
-  const { cache, load, change } = setUp();
-  let answer = (_: string) => {};
-  const overtaken = load("a", () => new Promise((resolve) => (answer = resolve)));
-  change("a");
-  await load("a", async () => "new");
-  answer("old");
-  expect(await overtaken).toBe("old");
-  expect(cache.peek("a")).toBe("new");
-});
+test.each(["a", "all"])(
+  "a read that a change of %s overtakes answers its callers and doesn't replace a newer one",
+  async (changed) => {
+    const { cache, load, change } = setUp();
+    let answer = (_: string) => {};
+    const overtaken = load("a", () => new Promise((resolve) => (answer = resolve)));
+    change(changed);
+    await load("a", async () => "new");
+    answer("old");
+    expect(await overtaken).toBe("old");
+    expect(cache.peek("a")).toBe("new");
+  },
+);
 
 test("a failed read is tried again, and events still drop entries after a reset", async () => {
   const { cache, load, change } = setUp();
