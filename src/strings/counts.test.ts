@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { type CountKey, countText } from "./counts";
+import type { LanguageId } from "./preferences";
 import type { StringTable } from "./table";
 import { en } from "./tables/en";
 import { es } from "./tables/es";
@@ -247,14 +248,17 @@ const CHINESE: Said = {
 const TWO_FORMS = { 0: 1, 1: 0, 2: 1 };
 const NO_FORMS = { 0: 0, 1: 0, 2: 0 };
 
-test.each<[string, StringTable, Said, Record<number, number>]>([
-  ["English", en, ENGLISH, TWO_FORMS],
-  ["Spanish", es, SPANISH, TWO_FORMS],
-  ["Portuguese", pt, PORTUGUESE, { 0: 0, 1: 0, 2: 1 }],
-  ["Russian", ru, RUSSIAN, { 0: 2, 1: 0, 2: 1, 5: 2, 11: 2, 21: 0, 22: 1 }],
-  ["Japanese", ja, JAPANESE, NO_FORMS],
-  ["Chinese", zh, CHINESE, NO_FORMS],
-])("every counted text agrees with its count in %s", (_, table, said, forms) => {
+const LANGUAGES: Record<LanguageId, [StringTable, Said, Record<number, number>]> = {
+  en: [en, ENGLISH, TWO_FORMS],
+  es: [es, SPANISH, TWO_FORMS],
+  pt: [pt, PORTUGUESE, { 0: 0, 1: 0, 2: 1 }],
+  ru: [ru, RUSSIAN, { 0: 2, 1: 0, 2: 1, 5: 2, 11: 2, 21: 0, 22: 1 }],
+  ja: [ja, JAPANESE, NO_FORMS],
+  zh: [zh, CHINESE, NO_FORMS],
+};
+
+test.each(Object.entries(LANGUAGES))("every counted text agrees with its count in %s", (_, language) => {
+  const [table, said, forms] = language;
   for (const [key, text] of Object.entries(said) as [CountKey, string][])
     for (const [count, form] of Object.entries(forms)) {
       const [forOne = "", forAny = forOne] = text.split("=");

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import * as keyValue from "@/platform/fakes/keyValue";
 import * as locale from "@/platform/fakes/locale";
+import type { LanguageId } from "./preferences";
 
 // Handed over as they are: imported inside the factory, they would be new copies after `resetModules`.
 vi.mock("@/platform/storage/keyValue", () => keyValue);
@@ -25,24 +26,38 @@ afterEach(() => {
 });
 
 test.each([
-  ["system", [], "en", "Back", false],
-  ["system", ["", "ru"], "en", "Back", false],
-  ["system", ["de-DE", "ru"], "de-DE", "Back", false],
-  ["system", ["pt-PT"], "pt-PT", "Voltar", false],
-  ["system", ["RU-ua"], "RU-ua", "Назад", false],
-  ["system", ["ZH-Hant-TW"], "ZH-Hant-TW", "返回", true],
-  ["pt", ["ja"], "pt-BR", "Voltar", false],
-  ["en", ["ja"], "en", "Back", false],
-  ["es", [], "es", "Atrás", false],
-  ["zh", [], "zh-Hans", "返回", true],
-  ["ja", [], "ja", "戻る", true],
-])("%s on a device with %j starts as %s", async (preference, deviceTags, tag, back, systemFont) => {
+  ["system", [], "en", "Back"],
+  ["system", ["", "ru"], "en", "Back"],
+  ["system", ["de-DE", "ru"], "de-DE", "Back"],
+  ["system", ["pt-PT"], "pt-PT", "Voltar"],
+  ["system", ["RU-ua"], "RU-ua", "Назад"],
+  ["system", ["ZH-Hant-TW"], "ZH-Hant-TW", "返回"],
+  ["pt", ["ja"], "pt-BR", "Voltar"],
+  ["en", ["ja"], "en", "Back"],
+  ["es", [], "es", "Atrás"],
+  ["zh", [], "zh-Hans", "返回"],
+  ["ja", [], "ja", "戻る"],
+])("%s on a device with %j starts as %s", async (preference, deviceTags, tag, back) => {
   const language = await start(preference, deviceTags);
   await language.loadLanguageInForce();
 
   expect(language.currentAppLanguage()).toMatchObject({ tag, preference, strings: { back } });
-  expect(language.scriptUsesSystemFont(tag)).toBe(systemFont);
   expect(fakeLocale.documentLanguage).toBe(tag === "de-DE" ? "en" : tag);
+});
+
+/** Whether the fonts on offer lack the language's letters. */
+const SYSTEM_FONT: Record<LanguageId, boolean> = {
+  pt: false,
+  en: false,
+  es: false,
+  zh: true,
+  ja: true,
+  ru: false,
+};
+
+test.each(Object.entries(SYSTEM_FONT))("%s is drawn in the system font: %s", async (id, expected) => {
+  const { scriptUsesSystemFont } = await start("en");
+  expect(scriptUsesSystemFont(`${id.toUpperCase()}-XX`)).toBe(expected);
 });
 
 test("a start fetches one table; once the others are there, a change is synchronous", async () => {

@@ -3,7 +3,7 @@ import type { ImportFile, PickedMedia, ValidationCode } from "./importOutcome";
 
 export const MAX_MEDIA_BYTES = 52_428_800;
 
-const MEDIA_TYPES = new Map([
+export const MEDIA_TYPES = new Map([
   ["jpg", "image/jpeg"],
   ["jpeg", "image/jpeg"],
   ["png", "image/png"],

@@ -1,7 +1,9 @@
+import { resolveObjectURL } from "node:buffer";
 import { expect, test } from "vitest";
+import { createBlobUrl } from "@/platform/files/blobUrl";
 import { MAX_DOCUMENT_BYTES, type PickedDocument, validateDocument } from "./documentValidation";
 import type { ImportCandidate, PickedMedia } from "./importOutcome";
-import { asFileUri, MAX_MEDIA_BYTES, validateMedia } from "./mediaValidation";
+import { asFileUri, MAX_MEDIA_BYTES, MEDIA_TYPES, validateMedia } from "./mediaValidation";
 import { toRegisterInput } from "./registerImport";
 
 const expectAnswer = (answer: unknown, expected: string | object) =>
@@ -23,6 +25,11 @@ test.each<[Partial<PickedMedia>, string | object]>([
   [{ height: undefined }, "invalid_file"],
 ])("picked media %#", (picked, expected) => {
   expectAnswer(validateMedia({ uri: "file:///a.png", width: 0, height: 0, ...picked }), expected);
+});
+
+test("every photo and video that is taken may also be shown", () => {
+  const shownTypeOf = (type: string) => resolveObjectURL(createBlobUrl(new Blob([]), type))?.type;
+  for (const type of MEDIA_TYPES.values()) expect(shownTypeOf(type)).toBe(type);
 });
 
 test.each<[Omit<PickedDocument, "uri">, string | object]>([

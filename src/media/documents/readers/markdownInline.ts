@@ -4,7 +4,6 @@ import { addressEndSearch, codeEndSearch, linkTailSearch, runEnd } from "./inlin
 
 /** Twice what is shown, so that emphasis which is open at the limit may still close. */
 const MAX_KEPT_UNITS = 2 * DOCUMENT_MAX_CHARS;
-const ESCAPABLE = new Set("\\`*_~=[]()#+-.!>|{}<");
 
 /** The type of each sign of one or two equal characters. */
 const EMPHASIS = new Map<string, TextMarkType>([
@@ -17,6 +16,7 @@ for (const type of INLINE_MARK_TYPES) {
   if (typeof markdown === "string" && markdown !== "`") EMPHASIS.set(markdown, type);
 }
 const DELIMITERS = [...EMPHASIS.keys()].join("");
+const ESCAPABLE = new Set(`\\\`[]()#+-.!>|{}<${DELIMITERS}`);
 const SYNTAX = new RegExp(`[\\\\\`[<${DELIMITERS}]`);
 
 /** The ends of the line count as white space. */
