@@ -95,15 +95,15 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: Undo
   }, [follow, release, settleBack]);
 
   // Expanded, and without buttons, it would stay for good: then Escape closes it from anywhere.
-  const stranded = expanded && !offersUndo;
+  const anywhere = expanded && !offersUndo;
   useEffect(() => {
     const element = card.current;
-    return listen<KeyboardEvent>(stranded ? element?.ownerDocument : element, "keydown", (event) => {
+    return listen<KeyboardEvent>(anywhere ? element?.ownerDocument : element, "keydown", (event) => {
       if (event.key !== "Escape" || event.defaultPrevented || element?.closest("[inert]")) return;
       event.preventDefault();
       close();
     });
-  }, [stranded, close]);
+  }, [anywhere, close]);
 
   return (
     // A landmark of its own, because it stands beside the screens.
