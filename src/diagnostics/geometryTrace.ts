@@ -39,7 +39,7 @@ let enabled = false;
 let records: readonly GeometryTraceRecord[] = [];
 const listeners = new Set<() => void>();
 
-function tellListeners(): void {
+function notifyListeners(): void {
   for (const listener of [...listeners]) listener();
 }
 
@@ -48,7 +48,7 @@ export const isGeometryTraceEnabled = (): boolean => enabled;
 /** Switching off keeps the records. */
 export function setGeometryTraceEnabled(flag: boolean): void {
   enabled = flag;
-  tellListeners();
+  notifyListeners();
 }
 
 /** Oldest first. The list is never changed: every change makes a new one. */
@@ -56,7 +56,7 @@ export const geometryTraceRecords = (): readonly GeometryTraceRecord[] => record
 
 export function clearGeometryTrace(): void {
   records = [];
-  tellListeners();
+  notifyListeners();
 }
 
 /** Called after every record, every clearing and every use of the switch. */
@@ -87,5 +87,5 @@ export function traceGeometry(event: string, values: object = {}): void {
   const record = { t: Math.round(monotonicNow()), event, values: sanitizeTraceValues(values) };
   records = [...records.slice(1 - RING_SIZE), record];
   writeGeometryTraceLine(formatGeometryTraceRecord(record));
-  tellListeners();
+  notifyListeners();
 }

@@ -13,7 +13,7 @@ interface OpenLayer {
 /** From the bottom to the top. */
 const stack: OpenLayer[] = [];
 
-function shieldWhatLiesBeneath(): void {
+function updateInertLayers(): void {
   const topModal = stack.findLastIndex((layer) => layer.modal);
   frameElement()?.toggleAttribute("inert", topModal >= 0);
   for (const [index, { element }] of stack.entries()) element.inert = index < topModal;
@@ -25,7 +25,7 @@ function remove(layer: OpenLayer): void {
   for (const other of stack) {
     if (layer.element.contains(other.opener)) other.opener = layer.opener;
   }
-  shieldWhatLiesBeneath();
+  updateInertLayers();
 }
 
 /** One element of the stack of layers. It can be opened again after it was closed. */
@@ -45,7 +45,7 @@ export function createLayer(className: string) {
       openedByKeyboard = Boolean(layer.opener?.matches(":focus-visible")) && !isTextField(layer.opener);
       const hide = showInTopLayer(element);
       stack.push(layer);
-      shieldWhatLiesBeneath();
+      updateInertLayers();
       return () => {
         const focused = focusedElement();
         focusedAtClose = element.contains(focused) ? focused : null;
@@ -67,7 +67,7 @@ export function createLayer(className: string) {
         element.inert = false;
         if (!element.isConnected) return;
         stack.push(layer);
-        shieldWhatLiesBeneath();
+        updateInertLayers();
       };
     },
 

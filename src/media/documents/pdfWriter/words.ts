@@ -70,7 +70,7 @@ export async function wordsOf(paragraph: PdfTextRun[], choose: FontBook) {
   return { words, rightToLeft: embedding?.paragraphs[0]?.level === 1 };
 }
 
-function goTogether(last: Piece, next: Piece): boolean {
+function canBeJoined(last: Piece, next: Piece): boolean {
   if (last.face !== next.face || last.run !== next.run || last.level !== next.level) return false;
   // A picture of one character serves again and again; only letters that touch need one for the word.
   if (!next.face) return !STANDS_ALONE.test(last.text + next.text);
@@ -83,7 +83,7 @@ export function joinPieces(pieces: readonly Piece[]): Piece[] {
   const joined: Piece[] = [];
   for (const piece of pieces) {
     const last = joined.at(-1);
-    if (last && goTogether(last, piece)) last.text += piece.text;
+    if (last && canBeJoined(last, piece)) last.text += piece.text;
     else joined.push({ ...piece });
   }
   return joined;

@@ -44,7 +44,7 @@ function followPen(path: SVGPathElement, start: Point, { pen, size, onStroke }: 
 }
 
 /** So many points up to `to`: over one long step the smoothing would cut the corners. */
-function wayTo(to: Point, from: Point, steps: number): Point[] {
+function pointsUpTo(to: Point, from: Point, steps: number): Point[] {
   return Array.from({ length: steps }, (_, step) => {
     const left = 1 - (step + 1) / steps;
     return { x: to.x + (from.x - to.x) * left, y: to.y + (from.y - to.y) * left };
@@ -73,7 +73,7 @@ function PenPoint({ size: { width, height }, putDown }: PenPointProps) {
       x: clamp(at.x + (by.x * KEY_STEP) / width, 0, 1),
       y: clamp(at.y + (by.y * KEY_STEP) / height, 0, 1),
     };
-    for (const { x, y } of wayTo(to, at, Math.abs(by.x + by.y))) {
+    for (const { x, y } of pointsUpTo(to, at, Math.abs(by.x + by.y))) {
       stroke?.drag.onMove({ x: (x - stroke.from.x) * width, y: (y - stroke.from.y) * height });
     }
     setAt(to);
