@@ -9,7 +9,7 @@ const folderOf = (files: Record<string, string>) =>
 /** The icons of notes and of attached files. */
 export const PDF_ICON_FOLDER = folderOf(
   import.meta.glob("/node_modules/pdfjs-dist/legacy/web/images/annotation-*.svg", {
-    query: "?url",
+    query: "?url&no-inline",
     import: "default",
     eager: true,
     exhaustive: true,
