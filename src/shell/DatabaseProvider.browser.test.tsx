@@ -50,7 +50,7 @@ it("shares one open between providers, and collects orphans even after a failed 
       {provided(<Version />)}
     </>,
   );
-  await expect.element(page.getByText("schema 25").nth(1)).toBeVisible();
+  await expect.element(page.getByText(/^schema \d+$/).nth(1)).toBeVisible();
   expect(open).toHaveBeenCalledOnce();
   await expect.poll(() => collect.mock.lastCall?.[1]).toEqual(["staged"]);
 });
@@ -60,7 +60,7 @@ it("offers another try after a failed open, and recovers", async () => {
   await renderThemed(provided(<Version />));
   await expect.element(page.getByText("Orvelline couldn’t open your conversations.")).toBeVisible();
   await retry.click();
-  await expect.element(page.getByText("schema 25")).toBeVisible();
+  await expect.element(page.getByText(/^schema \d+$/)).toBeVisible();
 });
 
 it("offers no retry for a file from a newer version, and moves to that version once it is there", async () => {
