@@ -27,7 +27,7 @@ test("the trace records only while it is on, and keeps the last 600", () => {
   const printed = vi.spyOn(console, "info").mockImplementation(() => {});
   const listener = vi.fn();
   const stop = subscribeGeometryTrace(listener);
-  traceGeometry("unheard");
+  traceGeometry("ignored");
   expect([geometryTraceRecords(), printed.mock.calls, listener.mock.calls]).toEqual([[], [], []]);
 
   setGeometryTraceEnabled(true);
