@@ -70,7 +70,10 @@ test.each([
   const onClose = vi.fn();
   await renderThemed(<Owner surface="context-reveal" open onClose={onClose} />);
   await frames(2);
-  await clickAt(100, 200);
+  await clickAt(
+    100,
+    element("card").getBoundingClientRect().top - element("host").getBoundingClientRect().top - 3,
+  );
   expect(element("card").inert).toBe(true);
   await act();
   await expect.poll(() => onClose.mock.calls.length).toBe(1);

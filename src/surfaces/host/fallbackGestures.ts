@@ -68,11 +68,11 @@ export function attachSideDrag(host: GestureHost): () => void {
   });
 }
 
-/** The band that the card has uncovered belongs to the revealed content. */
+/** The band that the card has uncovered, by moving and by shrinking about its middle, is the revealed content's. */
 export function isOnCard(host: GestureHost, down: MouseEvent): boolean {
-  const { revealDirection, revealFraction } = host.shape();
+  const { revealDirection, revealFraction, cardScale } = host.shape();
   const { height } = host.size();
-  const band = height * revealFraction * host.motion.progress.get();
+  const band = height * (revealFraction + (1 - cardScale) / 2) * host.motion.progress.get();
   const { y } = placeOf(down, host.element);
   return revealDirection === "up" ? y <= height - band : y >= band;
 }
