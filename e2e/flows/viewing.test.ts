@@ -68,7 +68,11 @@ it("a clip that was recorded with transparency is cut", async () => {
 it("without a server a PDF is searched, highlighted and quoted, and a Word file exported", async () => {
   const { page, device, server } = await startWriting(startApp());
   const pages = Array.from({ length: 12 }, (_, index) => [index % 4 === 3 ? "Harbour lights" : "Open sea"]);
-  const word = wordFile(wordParagraph("Plan", wordStyle("Heading1")) + wordParagraph("Sail", wordList(0)));
+  // Longer than what is shown of it.
+  const log = "Wind. ".repeat(30_000);
+  const word = wordFile(
+    wordParagraph("Plan", wordStyle("Heading1")) + wordParagraph("Sail", wordList(0)) + wordParagraph(log),
+  );
   await sendAttachment(page, { name: "Log.pdf", content: pdfFile(pages) });
   await sendAttachment(page, { name: "Plan.docx", content: word });
   await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
@@ -79,7 +83,7 @@ it("without a server a PDF is searched, highlighted and quoted, and a Word file 
   await open("Plan.docx");
   await shows(page, "document-text", "- Sail");
   const [download] = await Promise.all([page.waitForEvent("download"), chooseInMenu(page, "Export text")]);
-  expect(readFileSync(await download.path(), "utf8")).toBe("# Plan\n- Sail");
+  expect(readFileSync(await download.path(), "utf8")).toBe(`# Plan\n- Sail\n${log}`);
   await closeViewer(page);
 
   await open("Log.pdf");

@@ -2,17 +2,15 @@ import { useEffect, useState } from "react";
 import { Text } from "@/design/Text";
 import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
 import type { Asset } from "@/repositories/client";
-import { currentAppLanguage } from "@/strings/language";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { showFailure } from "../viewer/showFailure";
-import type { DocumentKind, DocumentReadResult, DocumentText } from "./documentModel";
+import type { DocumentKind, DocumentReadResult } from "./documentModel";
 import type { DocumentPlaceStore } from "./documentPlace";
 import type { DocumentExcerptsProps } from "./excerptsContext";
+import { exportDocument } from "./exportDocument";
 import { FileLoading, FileNotice } from "./FileNotice";
 import styles from "./FilePage.module.css";
 import { documentKind, fileExtension, isPdf, isTextPreviewable } from "./fileKinds";
 import { loadDocument, loadRawText } from "./loadDocument";
-import { shareDocumentAsMarkdown } from "./markdownExport";
 import { PdfPage } from "./pdf/PdfPage";
 import { pdfPagesAsText } from "./pdf/pdfText";
 import { DocumentTextView } from "./text/DocumentTextView";
@@ -27,11 +25,6 @@ interface FilePageProps {
   onLeave: DocumentExcerptsProps["onLeave"];
   /** Is given the export of the text while this page is on screen and has one. */
   onExportReady: (exporting: { run(): void } | null) => void;
-}
-
-async function exportMarkdown(name: string, text: DocumentText): Promise<void> {
-  const outcome = await shareDocumentAsMarkdown(name, text);
-  if (outcome !== "closed") showFailure(currentAppLanguage().strings.documentExportFailed);
 }
 
 function NoPreview({ asset, onOpenIn, text }: FilePageProps & { text: string }) {
@@ -56,9 +49,9 @@ function ReadDocument({ kind, ...page }: FilePageProps & { kind: DocumentKind })
   }, [asset, kind]);
   useEffect(() => {
     if (!active || !result?.ok) return;
-    onExportReady({ run: () => void exportMarkdown(asset.displayName, result) });
+    onExportReady({ run: () => void exportDocument(asset, kind, result) });
     return () => onExportReady(null);
-  }, [active, result, asset, onExportReady]);
+  }, [active, result, asset, kind, onExportReady]);
 
   if (!result) return <FileLoading />;
   if (!result.ok) {
@@ -70,7 +63,7 @@ function ReadDocument({ kind, ...page }: FilePageProps & { kind: DocumentKind })
       source={result}
       assetId={asset.id}
       place={page.place}
-      onExport={(shown) => void exportMarkdown(asset.displayName, shown)}
+      onExport={(shown) => void exportDocument(asset, kind, shown)}
       onLeave={onLeave}
     />
   );

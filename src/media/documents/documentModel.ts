@@ -4,7 +4,7 @@ export type DocumentKind = "docx" | "markdown" | "text";
 
 /** A larger file isn't read at all. */
 export const DOCUMENT_MAX_BYTES = 10 * 1024 * 1024;
-/** In UTF-16 units. */
+/** How much of a document is shown, in UTF-16 units. An export takes all of it. */
 export const DOCUMENT_MAX_CHARS = 150_000;
 
 export interface DocumentText {
@@ -20,8 +20,8 @@ export type DocumentFailure = "too_large" | "malformed" | "unreadable";
 export type DocumentReadResult = ({ ok: true } & DocumentText) | { ok: false; reason: DocumentFailure };
 
 /** What every reader ends with: the text cut to the limit, and the marks normalised against what is left. */
-export function clipDocument(whole: string, marks: readonly TextMark[]): DocumentText {
-  const text = whole.slice(0, DOCUMENT_MAX_CHARS);
+export function clipDocument(whole: string, marks: readonly TextMark[], maxChars: number): DocumentText {
+  const text = whole.slice(0, maxChars);
   const within = marks.filter((mark) => mark.start < text.length);
-  return { text, marks: normalizeMarks(within, text), clipped: whole.length > DOCUMENT_MAX_CHARS };
+  return { text, marks: normalizeMarks(within, text), clipped: whole.length > maxChars };
 }

@@ -4,7 +4,7 @@ import type { TextMark, TextRange } from "@/domain";
 
 export interface DocumentExcerptsProps {
   /** The text to select in, with its highlights. Each new record opens the selection anew. */
-  source: { id: string; text: string; marks: readonly TextMark[] };
+  source: { id: string; text: string; marks: readonly TextMark[]; goesOn: boolean };
   /** Highlights a range of `source`, or takes its highlight off. */
   onMark(range: TextRange): Promise<{ marked: boolean }>;
   onDerive(excerpt: string, title: string | null): Promise<{ conversation: { id: string } }>;

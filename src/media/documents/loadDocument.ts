@@ -4,7 +4,13 @@ import { lazyWorker } from "@/platform/worker/lazyWorker";
 import type { Asset } from "@/repositories/client";
 import { checkedAssetUri } from "../files/assetFiles";
 import { startDeadline } from "./deadline";
-import { DOCUMENT_MAX_BYTES, type DocumentKind, type DocumentReadResult } from "./documentModel";
+import {
+  DOCUMENT_MAX_BYTES,
+  type DocumentFailure,
+  type DocumentKind,
+  type DocumentReadResult,
+  type DocumentText,
+} from "./documentModel";
 import { decodeText } from "./readers/decodeText";
 
 /** How much of a file without a reader is shown, in UTF-16 units. */
@@ -18,30 +24,48 @@ export async function readAssetFile(asset: Asset): Promise<File | null> {
   return uri ? readFile(uri) : null;
 }
 
-/** Reads the document in a worker of its own, which ends with the answer, the deadline or `signal`. Never rejects. */
-export async function loadDocument(
+/** Asks a worker of its own, which ends with the answer, the deadline or `signal`. Never rejects. */
+async function askReader<Answer>(
+  question: "read" | "export",
   asset: Asset,
   kind: DocumentKind,
-  signal: AbortSignal,
-): Promise<DocumentReadResult> {
+  { signal, marks = [] }: { signal?: AbortSignal; marks?: DocumentText["marks"] },
+): Promise<Answer | { ok: false; reason: DocumentFailure }> {
   const file = await readAssetFile(asset);
-  if (!file || signal.aborted) return { ok: false, reason: "unreadable" };
+  if (!file || signal?.aborted) return { ok: false, reason: "unreadable" };
   if (file.size > DOCUMENT_MAX_BYTES) return { ok: false, reason: "too_large" };
   const worker = lazyWorker(
     () => new Worker(new URL("./readers/readerWorker.ts", import.meta.url), { type: "module" }),
   );
-  const stopListening = listen(signal, "abort", worker.stop);
+  const stopListening = signal && listen(signal, "abort", worker.stop);
   try {
     // A slow download of the worker's code isn't the file's fault.
     await worker.call(["ready"]);
-    const reading = worker.call<DocumentReadResult>(["read"], [kind, file, asset.sizeBytes]);
+    const reading = worker.call<Answer>([question], [kind, file, asset.sizeBytes, marks]);
     return await reading.finally(startDeadline(worker.stop));
   } catch {
     return { ok: false, reason: "unreadable" };
   } finally {
-    stopListening();
+    stopListening?.();
     worker.stop();
   }
+}
+
+/** Reads as much of the document as is shown. Never rejects. */
+export const loadDocument = (
+  asset: Asset,
+  kind: DocumentKind,
+  signal: AbortSignal,
+): Promise<DocumentReadResult> => askReader<DocumentReadResult>("read", asset, kind, { signal });
+
+/** The whole document as Markdown, with its own marks and these; null when it can't be read. Never rejects. */
+export async function loadAsMarkdown(
+  asset: Asset,
+  kind: DocumentKind,
+  marks: DocumentText["marks"],
+): Promise<string | null> {
+  const answer = await askReader<string | null>("export", asset, kind, { marks });
+  return typeof answer === "string" ? answer : null;
 }
 
 /** The beginning of a text file; null when the file is gone, unreadable or empty. */

@@ -1,11 +1,6 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import type { TextMarkType } from "@/domain";
-import { fakeModules } from "@/platform/fakes/modules";
-import { fakeShare } from "@/platform/fakes/share";
-import { marksToMarkdown, shareDocumentAsMarkdown, titledFileName } from "./markdownExport";
-
-vi.mock("@/platform/share", () => import("@/platform/fakes/share"));
-vi.mock("@/platform/modules", () => import("@/platform/fakes/modules"));
+import { marksToMarkdown, titledFileName } from "./markdownExport";
 
 const mark = (type: TextMarkType, start: number, end: number) => ({ type, start, end });
 
@@ -30,19 +25,4 @@ test.each([
   ["旅".repeat(120), `${"旅".repeat(66)}.md`],
 ])("names the file of %j", (title, fileName) => {
   expect(titledFileName(title, "md")).toBe(fileName);
-});
-
-test("a document leaves as a Markdown file, and the outcome tells what became of it", async () => {
-  const share = () =>
-    shareDocumentAsMarkdown("Plan 2.0.docx", { text: "Go", marks: [mark("heading", 0, 2)] });
-  expect(await share()).toBe("unsupported");
-
-  fakeModules.set("sharing", { shareFile() {} });
-  fakeShare.outcome = "dismissed";
-  expect(await share()).toBe("closed");
-  const file = fakeShare.handed[0] as File;
-  expect([file.name, file.type, await file.text()]).toEqual(["Plan 2.0.md", "text/markdown", "# Go"]);
-
-  fakeShare.outcome = "failed";
-  expect(await share()).toBe("failed");
 });

@@ -1,6 +1,4 @@
 import { isBlockMarkType, normalizeMarks, splitGraphemes, TEXT_MARKS, type TextMark } from "@/domain";
-import { withoutEnding } from "../files/assetNames";
-import { type FileShareOutcome, shareSystemFile } from "../share/systemShare";
 
 // File systems allow 255 bytes; the rest is left for the ending and for the number of a second download.
 const MAX_NAME_BYTES = 200;
@@ -90,13 +88,4 @@ function cutToBytes(name: string): string {
 export function titledFileName(title: string, ending: string): string {
   const safe = title.replace(/[\\/:*?"<>|]+/g, "-");
   return `${cutToBytes(safe.trim()).trimEnd() || "document"}.${ending}`;
-}
-
-/** Hands a document's text to another app as a Markdown file. Call it inside the press; it never rejects. */
-export async function shareDocumentAsMarkdown(
-  displayName: string,
-  { text, marks }: { text: string; marks: readonly TextMark[] },
-): Promise<FileShareOutcome> {
-  const file = new File([marksToMarkdown(text, marks)], titledFileName(withoutEnding(displayName), "md"));
-  return shareSystemFile(file, { mimeType: "text/markdown" });
 }

@@ -9,6 +9,14 @@ export const exportTexts = webTexts({
     ja: "会話を書き出しています…",
     zh: "正在导出对话…",
   },
+  runningDocument: {
+    en: "Exporting the document…",
+    es: "Exportando el documento…",
+    pt: "Exportando o documento…",
+    ru: "Экспорт документа…",
+    ja: "書類を書き出しています…",
+    zh: "正在导出文档…",
+  },
   ready: {
     en: "The export is ready",
     es: "La exportación está lista",

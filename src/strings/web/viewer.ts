@@ -9,4 +9,13 @@ export const viewerTexts = webTexts({
     ja: "このブラウザではこの添付ファイルを表示できません。共有して別のアプリで開いてください。",
     zh: "此浏览器无法显示该附件。请通过分享在其他应用中打开。",
   },
+  /** Follows the count of the selected characters. */
+  goesOn: {
+    en: "The document goes on after them.",
+    es: "El documento continúa después.",
+    pt: "O documento continua depois.",
+    ru: "Документ на этом не заканчивается.",
+    ja: "書類にはまだ続きがあります。",
+    zh: "文档后面还有内容。",
+  },
 });

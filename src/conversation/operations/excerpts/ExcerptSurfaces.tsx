@@ -42,6 +42,7 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage }: ExcerptSur
           key={selecting.id}
           text={selecting.text}
           marks={selecting.marks}
+          goesOn={selecting.goesOn}
           own={own}
           actions={excerptActions(editable, canModify)}
           copied={copied}

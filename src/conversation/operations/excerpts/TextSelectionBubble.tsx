@@ -22,6 +22,7 @@ import { shortcutKey } from "@/platform/input/textEditing";
 import { safeAreaInsets } from "@/platform/window";
 import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { viewerTexts } from "@/strings/web/viewer";
 import { ExcerptCapsules, useCopyConfirmation } from "./ExcerptCapsules";
 import { createPickMemory, type ExcerptAction, type ExcerptPick, pickFromSelection } from "./excerptPick";
 import { SelectableText } from "./SelectableText";
@@ -33,6 +34,8 @@ const NO_MARKS: readonly TextMark[] = [];
 export interface TextSelectionBubbleProps {
   text: string;
   marks?: readonly TextMark[];
+  /** The document has more text after this. A selection up to the end says so: it isn't the whole rest. */
+  goesOn?: boolean;
   own: boolean;
   actions: readonly ExcerptAction[];
   /** The owner's count of copies that succeeded. */
@@ -58,6 +61,7 @@ function useClearance() {
 export function TextSelectionBubble({
   text,
   marks = NO_MARKS,
+  goesOn = false,
   own,
   actions,
   copied = 0,
@@ -65,7 +69,7 @@ export function TextSelectionBubble({
   onSaveEdit,
   onClose,
 }: TextSelectionBubbleProps) {
-  const { strings } = useAppLanguage();
+  const { strings, tag } = useAppLanguage();
   const clearance = useClearance();
   const justCopied = useCopyConfirmation(copied);
   const field = useRef<SelectionField>(null);
@@ -111,9 +115,8 @@ export function TextSelectionBubble({
     void save();
   }
 
-  const status = pick
-    ? countText(strings, "charactersSelected", pick.excerpt.length)
-    : strings.selectTextHint;
+  const count = pick && countText(strings, "charactersSelected", pick.excerpt.length);
+  const status = goesOn && pick?.end === text.length ? `${count}. ${viewerTexts(tag).goesOn}` : count;
   const button = { size: "composer", appearance: own ? "inverted" : "filled" } as const;
   return (
     <Layer
@@ -161,7 +164,7 @@ export function TextSelectionBubble({
             className={styles.status}
             data-hint={strings.selectTextHint}
           >
-            <span>{editing ? strings.edit : status}</span>
+            <span>{editing ? strings.edit : (status ?? strings.selectTextHint)}</span>
           </Text>
           {!editing && (
             <ExcerptCapsules

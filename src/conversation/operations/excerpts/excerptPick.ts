@@ -6,6 +6,8 @@ export interface SelectionSource {
   text: string;
   marks?: readonly TextMark[];
   isOwn?: boolean;
+  /** The document has more text after this. */
+  goesOn?: boolean;
 }
 
 /** A selected part: `excerpt` is exactly the text between the offsets, never blank and not trimmed. */

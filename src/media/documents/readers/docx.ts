@@ -1,6 +1,11 @@
 import { unzipSync } from "fflate";
 import { type BlockMarkType, HEADING_TYPES, type MarkedText } from "@/domain";
-import { clipDocument, DOCUMENT_MAX_BYTES, type DocumentReadResult } from "../documentModel";
+import {
+  clipDocument,
+  DOCUMENT_MAX_BYTES,
+  DOCUMENT_MAX_CHARS,
+  type DocumentReadResult,
+} from "../documentModel";
 import { appendText } from "./appendText";
 import { decodeText } from "./decodeText";
 import { readParagraph, readStyleLevels, type StyleLevels } from "./docxParagraph";
@@ -149,7 +154,7 @@ function withoutLastLineFeeds(text: string): string {
 }
 
 /** The text and marks of a Word file: a line for each paragraph and each row of a table. It never throws. */
-export function readDocx(bytes: Uint8Array): DocumentReadResult {
+export function readDocx(bytes: Uint8Array, maxChars = DOCUMENT_MAX_CHARS): DocumentReadResult {
   if (bytes.length > DOCUMENT_MAX_BYTES) return { ok: false, reason: "too_large" };
   try {
     const sizes = listParts(bytes);
@@ -159,7 +164,7 @@ export function readDocx(bytes: Uint8Array): DocumentReadResult {
     const body = localName(root.name) === "document" ? childNamed(root, "body") : undefined;
     if (!body) return { ok: false, reason: "malformed" };
     const { text, marks } = readBody(body, styleLevelsOf(styles));
-    return { ok: true, ...clipDocument(withoutLastLineFeeds(text), marks) };
+    return { ok: true, ...clipDocument(withoutLastLineFeeds(text), marks, maxChars) };
   } catch (error) {
     const tooLarge = error instanceof XmlError && error.reason === "too_large";
     return { ok: false, reason: tooLarge ? "too_large" : "malformed" };

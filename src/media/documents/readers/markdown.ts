@@ -70,7 +70,7 @@ function* linesOf(text: string): Generator<string> {
 }
 
 /** Every line of the file gives one line of text, except the fences of code. HTML and tables stay as written. */
-export function readMarkdown(source: string): DocumentText {
+export function readMarkdown(source: string, maxChars = DOCUMENT_MAX_CHARS): DocumentText {
   const whole: MarkedText = { text: "", marks: [] };
   let lines = 0;
   let fence: string | undefined;
@@ -91,11 +91,11 @@ export function readMarkdown(source: string): DocumentText {
     } else {
       addLine("", { text: line, marks: [] }, "codeblock");
     }
-    if (whole.text.length > DOCUMENT_MAX_CHARS) break;
+    if (whole.text.length > maxChars) break;
   }
-  return clipDocument(whole.text, whole.marks);
+  return clipDocument(whole.text, whole.marks, maxChars);
 }
 
-export function readPlainText(source: string): DocumentText {
-  return clipDocument(withLineFeeds(source), []);
+export function readPlainText(source: string, maxChars: number): DocumentText {
+  return clipDocument(withLineFeeds(source), [], maxChars);
 }

@@ -1,4 +1,9 @@
-import { DOCUMENT_MAX_BYTES, type DocumentKind, type DocumentReadResult } from "../documentModel";
+import {
+  DOCUMENT_MAX_BYTES,
+  DOCUMENT_MAX_CHARS,
+  type DocumentKind,
+  type DocumentReadResult,
+} from "../documentModel";
 import { decodeText } from "./decodeText";
 import { readDocx } from "./docx";
 import { readMarkdown, readPlainText } from "./markdown";
@@ -8,12 +13,14 @@ export function readDocument(
   kind: DocumentKind,
   bytes: Uint8Array,
   recordedSize = bytes.length,
+  maxChars = DOCUMENT_MAX_CHARS,
 ): DocumentReadResult {
   if (Math.max(recordedSize, bytes.length) > DOCUMENT_MAX_BYTES) return { ok: false, reason: "too_large" };
   try {
-    if (kind === "docx") return readDocx(bytes);
+    if (kind === "docx") return readDocx(bytes, maxChars);
     const source = decodeText(bytes);
-    return { ok: true, ...(kind === "markdown" ? readMarkdown(source) : readPlainText(source)) };
+    const read = kind === "markdown" ? readMarkdown : readPlainText;
+    return { ok: true, ...read(source, maxChars) };
   } catch {
     return { ok: false, reason: "unreadable" };
   }

@@ -72,7 +72,7 @@ export function DocumentTextView({
     const from = blocks[list.current?.findItemIndex(list.current.scrollOffset) ?? 0]?.start ?? 0;
     const range = { start: from, end: snapOffset(text, from + DOCUMENT_MAX_CHARS, "down") };
     const stretch = { id: assetId, text: text.slice(from, range.end), marks: sliceMarks(highlights, range) };
-    setSelecting({ from, source: stretch });
+    setSelecting({ from, source: { ...stretch, goesOn: clipped || range.end < text.length } });
   }
 
   if (!/\S/.test(text)) return <FileNotice text={strings.documentEmpty} testID={`${idPrefix}-empty`} />;
