@@ -1,6 +1,6 @@
 import type { Asset } from "@/repositories/client";
 import type { StringTable } from "@/strings/table";
-import { mediaKindLabel } from "./mediaLabels";
+import { mediaKindLabel, onOneLine } from "./mediaLabels";
 
 /** The width of a message's block of media. */
 export const SINGLE_MAX = 240;
@@ -30,10 +30,13 @@ export function mediaBlockWidth(
   return second ? SINGLE_MAX : singleTileSize(first, SINGLE_MAX, fill).width;
 }
 
-/** What a screen reader calls one attachment: "Photo", or "File: Report.pdf". */
-export function attachmentLabel(asset: Pick<Asset, "kind" | "displayName">, strings: StringTable): string {
-  const kind = mediaKindLabel(asset.kind, strings);
-  return asset.kind === "file" ? `${kind}: ${asset.displayName}` : kind;
+/** What a screen reader calls one attachment: "Photo", "Photo: The caption", or "File: Report.pdf". */
+export function attachmentLabel(
+  { kind, displayName, caption }: Pick<Asset, "kind" | "displayName"> & { caption?: string | null },
+  strings: StringTable,
+): string {
+  const name = kind === "file" ? displayName : onOneLine(caption);
+  return [mediaKindLabel(kind, strings), name].filter(Boolean).join(": ");
 }
 
 export function formatSize(bytes: number): string {

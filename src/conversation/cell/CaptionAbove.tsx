@@ -4,7 +4,6 @@ import { size, spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import { TAIL_ROOM } from "@/message/bubble/outline";
-import type { MessageViewModel } from "@/message/messageViewModel";
 import { observeSize } from "@/platform/measure";
 import { frameSize } from "@/platform/window";
 import { CAPTION_THOUGHT_RISE, CaptionThought } from "./CaptionThought";
@@ -23,11 +22,6 @@ function useContainerWidth(limit?: number): { width: number; onLayout: RefCallba
     if (element) return observeSize(element, ({ width }) => width > 0 && setMeasured(width));
   };
   return { width: Math.min(measured, windowWidth, limit && limit > 0 ? limit : windowWidth), onLayout };
-}
-
-/** The captions of the message's attachments, one to a line. */
-export function captionsOf({ assets = [] }: MessageViewModel): string {
-  return assets.flatMap(({ caption }) => caption?.trim() || []).join("\n");
 }
 
 /** Places the caption cloud over the upper edge of a bubble, on its tail's side. */

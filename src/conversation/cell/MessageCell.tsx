@@ -9,11 +9,11 @@ import { TAIL_ROOM } from "@/message/bubble/outline";
 import { fontScale } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { Bubble } from "./Bubble";
-import { CaptionAbove, captionsOf } from "./CaptionAbove";
+import { CaptionAbove } from "./CaptionAbove";
 import { CAPTION_THOUGHT_RISE } from "./CaptionThought";
 import { cellLayout } from "./cellLayout";
 import { type MessageCellProps, messageCellPropsEqual } from "./cellProps";
-import { cellLabel } from "./cellSpeech";
+import { captionsOf, cellLabel } from "./cellSpeech";
 import { ArrivalCompensationContext, MessageActionsContext, useMessageMarkState } from "./contexts";
 import styles from "./MessageCell.module.css";
 import { MessagePopover } from "./MessagePopover";
@@ -57,7 +57,7 @@ export function MessageCellBase(cell: MessageCellProps) {
   const actions = useMessageActions(message, marks);
   const arrival = useSendEntry(message.createdAt, layout.plain, own, useContext(ArrivalCompensationContext));
   const menu = useRef<MenuViewHandle>(null);
-  const captions = focusPreview ? "" : captionsOf(message);
+  const captions = focusPreview ? "" : captionsOf(message.assets).join("\n");
 
   const openByKeyboard = (event: KeyboardEvent | MouseEvent) => {
     if (!interactive || event.target !== event.currentTarget) return;

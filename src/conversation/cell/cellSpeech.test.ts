@@ -38,6 +38,14 @@ test("the label holds all that the bubble shows, in order, and a reply also with
   );
 });
 
+test.each([
+  [["The\nstamp"], "Photo: The stamp"],
+  [["The stamp", " ", "The ticket"], "3 photos. The stamp. The ticket"],
+])("the captions %j are read with their photos", (captions, label) => {
+  const assets = captions.map((caption) => sampleAsset({ caption }));
+  expect(spoken(sampleMessage("Text", { assets }))).toBe(`${label}. Text 9:05 AM`);
+});
+
 test("a quote's marks stay on their words behind a media head", () => {
   expect(quoteWithMedia({ text: "the lake", marks: marksOf("bold 4-8") }, photos, en)).toEqual({
     text: "📸 2 photos · the lake",

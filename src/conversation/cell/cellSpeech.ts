@@ -3,7 +3,7 @@ import type { MessageMarkState } from "@/message/actions";
 import { attachmentLabel } from "@/message/attachmentFacts";
 import { MEDIA_SEPARATOR, mediaHead, mediaSummary } from "@/message/mediaLabels";
 import { formatCombinedFrom, formatMessageTimestamp } from "@/message/wording";
-import type { RelationSummary } from "@/repositories/client";
+import type { Asset, RelationSummary } from "@/repositories/client";
 import type { AppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
 import type { CellPieceProps } from "./cellLayout";
@@ -26,6 +26,10 @@ export function quoteWithMedia(
   return { text: lead + excerpt.text, marks: shiftMarks(excerpt.marks, lead.length) };
 }
 
+/** The captions of a message's attachments, in their order. */
+export const captionsOf = (assets: readonly Asset[] = []): string[] =>
+  assets.flatMap(({ caption }) => caption?.trim() || []);
+
 function spokenQuote(relation: RelationSummary, strings: StringTable): string {
   const excerpt = quotedExcerpt(relation);
   if (!excerpt) return strings.originalUnavailableInSentence;
@@ -40,14 +44,16 @@ export function cellLabel(
 ): string {
   const { text, assets, merge, relation, editedAt, createdAt } = cell.message;
   const lone = assets?.length === 1 && assets[0];
-  const attachments = lone ? attachmentLabel(lone, strings) : mediaSummary(assets, strings, { icon: false });
+  const attachments = lone
+    ? [attachmentLabel(lone, strings)]
+    : [mediaSummary(assets, strings, { icon: false }), ...captionsOf(assets)];
   return [
     cell.accessibilityPrefix,
     layout.partOf && `${strings.partOfCombinedPrefix} `,
     merge && `${formatCombinedFrom(merge.sourceCount, strings)}. `,
     relation && `${strings.replyTo}: ${spokenQuote(relation, strings)}. `,
     layout.continuation && `${strings.continuedFrom}: ${spokenQuote(layout.continuation, strings)}. `,
-    `${[attachments, text].filter(Boolean).join(". ") || strings.emptyMessage} `,
+    `${[...attachments, text].filter(Boolean).join(". ") || strings.emptyMessage} `,
     marks?.favorite && `${strings.favoriteMark}, `,
     marks?.pin && `${strings.pinMark}, `,
     editedAt !== null && `${strings.edited}, `,

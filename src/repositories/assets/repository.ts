@@ -92,10 +92,10 @@ export function createAssetRepository(ctx: RepositoryContext) {
       return rows.map((row) => ({ ...row, archived: row.archived === 1 }));
     },
 
-    /** The attachments of the conversation's live messages, newest message first, without captions. */
+    /** The attachments of the conversation's live messages, newest message first. */
     async listConversationAssets(conversationId: string): Promise<ConversationAsset[]> {
       const rows = await driver.getAllAsync<AssetRow & { message_id: string; message_created_at_ms: number }>(
-        `SELECT ${ASSET_COLUMNS}, m.id AS message_id, m.created_at_ms AS message_created_at_ms
+        `SELECT ${ASSET_COLUMNS}, ma.caption, m.id AS message_id, m.created_at_ms AS message_created_at_ms
          FROM messages m
          JOIN message_assets ma ON ma.message_id = m.id
          CROSS JOIN assets a ON a.id = ma.asset_id AND a.collected_at_ms IS NULL

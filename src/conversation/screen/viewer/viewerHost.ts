@@ -89,7 +89,7 @@ export function createViewerHost(
   };
   if (!canModify) return reading;
 
-  /** The viewer's pages may lack their captions, and one typed into an empty field would replace the stored one. */
+  /** A page's caption may be older than the stored one, which it would replace if it were edited. */
   function editing(open: (asset: Asset, messageId: string | undefined) => void) {
     return (shown: Asset, messageId?: string) => {
       const { strings } = currentAppLanguage();

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { together } from "@/lib/listen";
+import { attachmentLabel } from "@/message/attachmentFacts";
 import { reduceMotion } from "@/platform/window";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
@@ -69,7 +70,7 @@ export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
       <img
         className={styles.picture}
         src={url}
-        alt={strings.attachmentImage}
+        alt={attachmentLabel(asset, strings)}
         decoding="async"
         onError={() => setFailed(true)}
       />

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { together } from "@/lib/listen";
+import { attachmentLabel } from "@/message/attachmentFacts";
 import { appState } from "@/platform/appState";
 import type { VideoPlayer } from "@/platform/videoPlayer";
 import type { Asset } from "@/repositories/client";
@@ -72,7 +73,7 @@ export function VideoPage({ asset, active, startAt, onPlayer, autoplay: wanted, 
         playsInline
         disablePictureInPicture
         preload={active ? "auto" : "metadata"}
-        aria-label={strings.attachmentVideo}
+        aria-label={attachmentLabel(asset, strings)}
         data-testid="video-view"
         onError={() => setFailed(true)}
       />
