@@ -128,6 +128,14 @@ export function ProfileSidebarBase({
   );
   return (
     <div ref={root} className={styles.content}>
+      {/* For a screen reader on a touch screen, which doesn't see the home beside the drawer. */}
+      <button
+        type="button"
+        tabIndex={-1}
+        className="visually-hidden"
+        aria-label={strings.close}
+        onClick={drawer.close}
+      />
       <ScrollEdgePane header={header} backdrop={false}>
         {(top) => (
           <>

@@ -68,7 +68,7 @@ test("a swipe opens it only on the home and without a lock; leaving the home clo
   expect(isOpen()).toBe(false);
 });
 
-test("Escape leaves the section, which drops what wasn't applied, and then the drawer", async () => {
+test("Escape leaves the section, which drops what wasn't applied, and then the drawer; so does Close at once", async () => {
   await openShell();
   await byId("open-profile-sidebar").click();
   for (const _visit of [1, 2]) {
@@ -80,6 +80,10 @@ test("Escape leaves the section, which drops what wasn't applied, and then the d
     await expect.element(byId("profile-section-settings")).toHaveFocus();
   }
   await userEvent.keyboard("{Escape}");
+  await expect.element(byId("open-profile-sidebar")).toHaveFocus();
+  await byId("open-profile-sidebar").click();
+  await byId("profile-section-settings").click();
+  (page.getByRole("button", { name: "Close" }).element() as HTMLElement).click();
   await expect.element(byId("open-profile-sidebar")).toHaveFocus();
 });
 
