@@ -5,10 +5,10 @@ import { useStore } from "@/lib/useStore";
 import { AttachmentGrid } from "@/media/tiles/AttachmentGrid";
 import { DottedRule } from "@/message/DottedRule";
 import { MarkedText } from "@/message/MarkedText";
+import type { SourceAssets } from "@/repositories/client";
 import { loadedTables } from "@/strings/loadedTables";
 import styles from "./MergedBubbleBody.module.css";
 import {
-  type AssetGroup,
   anchorMergedAssets,
   groupSummaries,
   type MergedBlock,
@@ -24,9 +24,8 @@ export interface MergedBubbleBodyProps {
   selectable: boolean;
   linkify?: boolean;
   linkStyle?: StyleFragment;
-  /** One list for each source that has attachments. */
-  assets?: readonly AssetGroup[];
-  messageId?: string;
+  /** Those of each source that has any. */
+  assets?: readonly SourceAssets[];
   /** The attachments take no presses. */
   inert?: boolean;
 }
@@ -58,7 +57,7 @@ function BlockText({ block, body }: { block: MergedBlock; body: MergedBubbleBody
 
 /** A combined text as blocks between dotted rules, each source's attachments in place of the line that names them. */
 export function MergedBubbleBody(body: MergedBubbleBodyProps) {
-  const { text, selectable, assets = [], messageId, inert = false } = body;
+  const { text, selectable, assets = [], inert = false } = body;
   const tables = Object.values(useStore(loadedTables));
   const blocks = mergedBlocks(text);
   const anchored = anchorMergedAssets(text, blocks, assets, tables);
@@ -76,9 +75,9 @@ export function MergedBubbleBody(body: MergedBubbleBodyProps) {
                 <BlockText block={block} body={body} />
               </p>
             )}
-            {groups?.map((group) => (
-              <div key={group[0]?.id} inert={inert} data-testid="merged-assets">
-                <AttachmentGrid assets={group} messageId={messageId} tileRadius={radius.md} />
+            {groups?.map(({ messageId, assets }) => (
+              <div key={messageId} inert={inert} data-testid="merged-assets">
+                <AttachmentGrid assets={assets} messageId={messageId} tileRadius={radius.md} />
               </div>
             ))}
           </div>

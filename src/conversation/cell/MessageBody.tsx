@@ -32,7 +32,6 @@ function CombinedBody({ cell: { message }, layout: { interactive }, linkStyle }:
       linkify={interactive}
       linkStyle={linkStyle}
       assets={message.mergedAssets}
-      messageId={message.id}
     />
   );
 }

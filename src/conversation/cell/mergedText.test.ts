@@ -27,13 +27,13 @@ test.each([
   expect(withoutSummaryLine({ part, start: 10 }, ["📸 Photo"])).toEqual(expected);
 });
 
-const photo = (id: string) => [sampleAsset({ id })];
+const photo = (id: string) => ({ messageId: id, assets: [sampleAsset({ id })] });
 
 test.each([
   ["each in its own block", "📸 Photo\na\n\nb\n\n📸 Photo\n\nc", [0, 2]],
   [
     "also in the words of another language",
-    `${mediaSummary(photo(""), ru)}\n\n${mediaSummary(photo(""), ru)}\n\nc`,
+    `${mediaSummary(photo("").assets, ru)}\n\n${mediaSummary(photo("").assets, ru)}\n\nc`,
     [0, 1],
   ],
   ["in the last block when the text doesn't name them", "📸 Photo\n\nb\n\nc", [0, 2]],
@@ -46,8 +46,8 @@ test.each([
 });
 
 test("several attachments are found under today's count and under the one of older combined texts", () => {
-  const files = [1, 2, 3, 4, 5].map((id) => sampleAsset({ id: `${id}`, kind: "file" }));
-  expect(groupSummaries(files, [ru])).toEqual(["📄 5 файлов", "📄 5 файла"]);
+  const assets = [1, 2, 3, 4, 5].map((id) => sampleAsset({ id: `${id}`, kind: "file" }));
+  expect(groupSummaries({ messageId: "", assets }, [ru])).toEqual(["📄 5 файлов", "📄 5 файла"]);
 });
 
 test.each([

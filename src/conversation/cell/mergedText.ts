@@ -1,6 +1,6 @@
 import { type AssetKind, type MediaSummary, summarizeAssets, type TextRange } from "@/domain";
 import { mediaHead } from "@/message/mediaLabels";
-import type { Asset } from "@/repositories/client";
+import type { SourceAssets } from "@/repositories/client";
 import type { StringKey, StringTable } from "@/strings/table";
 
 /** A stretch of a combined text, and where it begins in the whole. */
@@ -8,9 +8,6 @@ export interface MergedBlock {
   part: string;
   start: number;
 }
-
-/** The attachments of one source. */
-export type AssetGroup = readonly Asset[];
 
 /** The stretches between blank lines; always at least one. */
 export function mergedBlocks(text: string): MergedBlock[] {
@@ -42,8 +39,8 @@ const FORMER_PLURALS: Record<AssetKind | NonNullable<MediaSummary["mixed"]>, Str
 };
 
 /** A combined text stays in the language of the day it was made, so a group may be announced in any. */
-export function groupSummaries(group: AssetGroup, tables: readonly StringTable[]): string[] {
-  const summary = summarizeAssets(group);
+export function groupSummaries({ assets }: SourceAssets, tables: readonly StringTable[]): string[] {
+  const summary = summarizeAssets(assets);
   if (!summary) return [];
   const { kind, count, mixed } = summary;
   return tables.flatMap((strings) => {
@@ -57,10 +54,10 @@ export function groupSummaries(group: AssetGroup, tables: readonly StringTable[]
 export function anchorMergedAssets(
   text: string,
   blocks: readonly MergedBlock[],
-  groups: readonly AssetGroup[],
+  groups: readonly SourceAssets[],
   tables: readonly StringTable[],
-): Map<number, AssetGroup[]> {
-  const anchored = new Map<number, AssetGroup[]>();
+): Map<number, SourceAssets[]> {
+  const anchored = new Map<number, SourceAssets[]>();
   let position = 0;
   for (const group of groups) {
     const [found] = groupSummaries(group, tables)

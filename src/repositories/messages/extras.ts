@@ -8,7 +8,7 @@ import {
   type MessageWithRelationRow,
   toMessageWithRelation,
 } from "../records/messageWithRelation";
-import type { MessageWithRelation } from "../records/types";
+import type { MessageWithRelation, SourceAssets } from "../records/types";
 import { LIST, toList } from "../sqlList";
 import { readMessageTextMarks } from "./textMarks";
 
@@ -16,7 +16,7 @@ import { readMessageTextMarks } from "./textMarks";
 export interface MessageExtras {
   assets: Map<string, Asset[]>;
   marks: Map<string, TextMark[]>;
-  mergedAssets: Map<string, Asset[][]>;
+  mergedAssets: Map<string, SourceAssets[]>;
 }
 
 function idsThatMayHave(extra: keyof ExtrasHint, messages: readonly MessageWithRelation[]): string[] {
@@ -24,13 +24,13 @@ function idsThatMayHave(extra: keyof ExtrasHint, messages: readonly MessageWithR
   return [...new Set(candidates.map((message) => message.id))];
 }
 
-/** One list for each source with attachments. A source that was itself combined brings its own sources' lists. */
+/** For each source with attachments. A source that was itself combined brings those of its own sources. */
 async function readMergedAssets(
   driver: SqlDriver,
   destinationIds: string[],
-): Promise<Map<string, Asset[][]>> {
-  const listsByDestination = new Map<string, Asset[][]>();
-  if (destinationIds.length === 0) return listsByDestination;
+): Promise<Map<string, SourceAssets[]>> {
+  const byDestination = new Map<string, SourceAssets[]>();
+  if (destinationIds.length === 0) return byDestination;
   const pairs = await driver.getAllAsync<{ destinationId: string; sourceId: string; combined: number }>(
     `SELECT merge.destination_message_id AS destinationId, part.source_message_id AS sourceId,
        EXISTS (SELECT 1 FROM message_merges WHERE destination_message_id = part.source_message_id) AS combined
@@ -47,15 +47,15 @@ async function readMergedAssets(
     pairs.filter((pair) => pair.combined).map((pair) => pair.sourceId),
   );
   for (const { destinationId, sourceId } of pairs) {
-    const own = assetsBySource.get(sourceId);
-    const lists = [
-      ...(listsByDestination.get(destinationId) ?? []),
-      ...(own ? [own] : []),
+    const assets = assetsBySource.get(sourceId);
+    const sources = [
+      ...(byDestination.get(destinationId) ?? []),
+      ...(assets ? [{ messageId: sourceId, assets }] : []),
       ...(nested.get(sourceId) ?? []),
     ];
-    if (lists.length > 0) listsByDestination.set(destinationId, lists);
+    if (sources.length > 0) byDestination.set(destinationId, sources);
   }
-  return listsByDestination;
+  return byDestination;
 }
 
 /** Reads the extras of a whole list in a few statements, and none for what a hint rules out. */

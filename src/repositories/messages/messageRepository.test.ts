@@ -68,7 +68,7 @@ describe("a message's record", () => {
     expect(await db.messages.getLatestMessages(conversationId, 10)).toMatchObject([
       {
         merge: { mode: "collapse", sourceCount: 4 },
-        mergedAssets: [[{ displayName: "first" }], [{ displayName: "last" }]],
+        mergedAssets: [{ assets: [{ displayName: "first" }] }, { assets: [{ displayName: "last" }] }],
       },
     ]);
   });

@@ -74,6 +74,12 @@ export interface MergedInto {
   destinationMessageId: string;
 }
 
+/** The attachments of one source of a combined message. */
+export interface SourceAssets {
+  messageId: string;
+  assets: Asset[];
+}
+
 export interface MessageWithRelation extends Message {
   relation: RelationSummary | null;
   directReplyCount: number;
@@ -87,8 +93,8 @@ export interface MessageWithRelation extends Message {
   backbone: { rootMessageId: string; depth: number } | null;
   assets?: Asset[];
   marks?: TextMark[];
-  /** On a combined message: one list for each live source that has attachments. */
-  mergedAssets?: Asset[][];
+  /** On a combined message: those of each live source that has any. */
+  mergedAssets?: SourceAssets[];
 }
 
 export type DraftMode = "compose" | "reply" | "continue";

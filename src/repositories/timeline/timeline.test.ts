@@ -209,6 +209,10 @@ test("a combined message's item carries its sources' attachments, also through a
   const inner = await combine(await withPhoto("first"), await withPhoto("second"));
   await combine(inner, (await send("bare")).id);
   expect(await db.timeline.getLatestItems(conversationId, 5)).toMatchObject([
-    { message: { mergedAssets: [[{ displayName: "first" }], [{ displayName: "second" }]] } },
+    {
+      message: {
+        mergedAssets: [{ assets: [{ displayName: "first" }] }, { assets: [{ displayName: "second" }] }],
+      },
+    },
   ]);
 });

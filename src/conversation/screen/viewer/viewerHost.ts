@@ -13,7 +13,7 @@ import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
 import { markStateOf } from "../../marks/useConversationMarks";
 import type { AttachmentEdits } from "../edits/attachmentEdits";
-import { messageHolding } from "./messageHolding";
+import { messageInSight } from "./messageInSight";
 
 /** These need nothing of the conversation in sight, so the info pages stay open. */
 const STAYING_ACTIONS: readonly MessageActionId[] = ["copy", "favorite", "unfavorite", "pin", "unpin"];
@@ -28,7 +28,7 @@ export interface ViewerScreen {
 }
 
 export async function loadViewerMessage(db: DatabaseClient, id: string): Promise<ViewerMessage | null> {
-  const message = await db.messages.getMessage(id);
+  const message = await messageInSight(db, id);
   if (!message || message.deletedAt !== null) return null;
   return { id, text: message.text ?? "", createdAt: message.createdAt };
 }
@@ -43,7 +43,10 @@ async function report(change: Promise<unknown>, failed: StringKey, done?: String
   if (done) announce(strings[done]);
 }
 
-/** What the viewer may do with the messages of one conversation. */
+/**
+ * What the viewer may do with the messages of one conversation. It names the message that holds the attachment.
+ * That one is deleted and gets the edited file; anything else is done to the message in sight.
+ */
 export function createViewerHost(
   db: DatabaseClient,
   conversationId: string,
@@ -51,7 +54,7 @@ export function createViewerHost(
   screen: () => ViewerScreen,
 ): MediaViewerHost {
   async function loadModel(messageId: string) {
-    const message = await db.messages.getMessage(messageId);
+    const message = await messageInSight(db, messageId);
     return message?.conversationId === conversationId ? toMessageViewModel(message, db.localUserId) : null;
   }
 
@@ -72,7 +75,7 @@ export function createViewerHost(
       if (!model) return [];
       // Not the screen's copy, which may still lack a mark that was set a moment ago.
       const marks = await db.marks.getConversationMarks(conversationId);
-      return getUserMessageActions(model, screen().actions.abilities, markStateOf(marks, messageId));
+      return getUserMessageActions(model, screen().actions.abilities, markStateOf(marks, model.id));
     },
     runAction(messageId, action) {
       const { strings } = currentAppLanguage();
@@ -93,11 +96,11 @@ export function createViewerHost(
   function editing(open: (asset: Asset, messageId: string | undefined) => void) {
     return (shown: Asset, messageId?: string) => {
       const { strings } = currentAppLanguage();
-      Promise.resolve(messageId ? messageHolding(db, messageId, shown.id) : null).then(
+      Promise.resolve(messageId ? db.messages.getMessage(messageId) : null).then(
         (message) => {
           const asset = message?.assets?.find(({ id }) => id === shown.id) ?? shown;
           // The editors belong to the conversation, which the info pages cover.
-          screen().info.closeThen(() => open(asset, message?.id ?? messageId));
+          screen().info.closeThen(() => open(asset, messageId));
         },
         () => showAlert(strings.viewerEdit, strings.nothingChanged),
       );
@@ -107,6 +110,8 @@ export function createViewerHost(
     attachmentTray.requestEdit(conversationId, asset, messageId),
   );
   const editVideo = editing((asset, messageId) => screen().edits.trim.set({ asset, messageId }));
+
+  const idInSight = async (messageId: string) => (await messageInSight(db, messageId))?.id ?? messageId;
 
   return {
     ...reading,
@@ -118,9 +123,19 @@ export function createViewerHost(
         .edits.takeImage(asset, file, messageId)
         .catch(() => showAlert(strings.editResultFailed, strings.nothingChanged));
     },
-    saveCaption: (messageId, text) => report(db.editMessage({ messageId, text }), "viewerCaption", "edited"),
-    sendReply: (replyToMessageId, text) =>
-      report(db.sendMessage({ conversationId, text, replyToMessageId, draft: { kind: "none" } }), "reply"),
+    saveCaption: (holderId, text) =>
+      report(
+        idInSight(holderId).then((messageId) => db.editMessage({ messageId, text })),
+        "viewerCaption",
+        "edited",
+      ),
+    sendReply: (holderId, text) =>
+      report(
+        idInSight(holderId).then((replyToMessageId) =>
+          db.sendMessage({ conversationId, text, replyToMessageId, draft: { kind: "none" } }),
+        ),
+        "reply",
+      ),
     deleteMessage: (messageId) =>
       report(db.deleteMessage({ messageId }), "deleteMessageFailed", "messageDeleted"),
   };

@@ -1,0 +1,44 @@
+import { expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { isStored } from "@/media/import/importOutcome";
+import { registerCandidate } from "@/media/import/registerImport";
+import { mediaResolver, systemMedia } from "@/media/import/systemMedia";
+import { openScene } from "@/testing/conversationScreen";
+import { drawPhoto } from "@/testing/mediaFiles";
+
+test.each([
+  ["pressed in a combined message", 1],
+  ["reached from another message's", 0],
+])("a photo %s is deleted with its own message, and its star is the combined one's", async (_, tile) => {
+  const { db, id: conversationId, send, show } = await openScene();
+  const sendPhoto = async (text: string, hue: number) => {
+    const photo = await drawPhoto({ width: 40, height: 30, hue });
+    const outcome = await systemMedia.importAssets([mediaResolver(photo, "a.jpg")], () => true);
+    if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
+    const { id } = await registerCandidate(db.assets, "media", outcome.candidate);
+    return send(text, { assetIds: [id] });
+  };
+  const combine = async (text: string, ...sourceMessageIds: string[]) =>
+    (await db.mergeMessages({ conversationId, sourceMessageIds, text })).message.id;
+  const [beach, lonely] = [await sendPhoto("Beach", 0), await sendPhoto("Lonely", 90)];
+  const inner = await combine("Beach, milk", beach, await send("Milk"));
+  const outer = await combine("Beach, milk, map", inner, await send("Map"));
+
+  await show();
+  await page.getByTestId("media-tile").nth(tile).click();
+  await expect.element(page.getByTestId("media-viewer-count")).toBeVisible();
+  if (tile === 0) await userEvent.keyboard("{ArrowRight}");
+  await expect.element(page.getByTestId("viewer-caption")).toHaveTextContent("Beach, milk, map");
+  await page.getByTestId("viewer-favorite").click();
+  await expect.element(page.getByTestId("viewer-favorite")).toHaveAttribute("aria-pressed", "true");
+  await page.getByTestId("viewer-delete").click();
+  await page.getByTestId("confirm-card-confirm").click();
+
+  await expect.element(page.getByTestId("merged-assets")).not.toBeInTheDocument();
+  expect((await db.messages.getMessage(beach))?.deletedAt).not.toBeNull();
+  const left = await db.messages.getLatestMessages(conversationId, 5);
+  expect(left.map(({ id }) => id)).toEqual([lonely, outer]);
+  expect((await db.marks.getConversationMarks(conversationId)).favorites).toMatchObject([
+    { messageId: outer },
+  ]);
+});
