@@ -1,13 +1,21 @@
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConfirmCard } from "@/surfaces/confirm/ConfirmCard";
 
-/** Asks before a message is deleted. `onClose` is called for either answer. */
-export function DeleteMessageCard({ confirm, onClose }: { confirm(): void; onClose(): void }) {
+interface DeleteMessageCardProps {
+  /** What will be lost, where the message doesn't show it. */
+  body?: string;
+  confirm(): void;
+  /** Called for either answer. */
+  onClose(): void;
+}
+
+/** Asks before a message is deleted. */
+export function DeleteMessageCard({ body, confirm, onClose }: DeleteMessageCardProps) {
   const { strings } = useAppLanguage();
   return (
     <ConfirmCard
       title={strings.deleteMessageQuestion}
-      body={strings.deleteMessageBody}
+      body={body ?? strings.deleteMessageBody}
       confirmLabel={strings.delete}
       onCancel={onClose}
       onConfirm={() => {

@@ -19,7 +19,12 @@ const LONG = "x".repeat(5000);
 const id = (name: string) => page.getByTestId(name);
 const actions = (...names: string[]) => MESSAGE_ACTIONS.filter(({ action }) => names.includes(action));
 const never = () => new Promise<never>(() => {});
-const load: LoadViewerMessage = async (messageId) => ({ id: messageId, text: LONG, createdAt: Date.now() });
+const load: LoadViewerMessage = async (messageId) => ({
+  id: messageId,
+  text: LONG,
+  createdAt: Date.now(),
+  holds: { attachments: 3, text: true, isOriginal: false },
+});
 
 async function open(
   operations: Partial<MediaViewerHost>,
@@ -93,6 +98,7 @@ test("Back closes the card before the viewer; a host that can't write is handed 
   const { host, onClose } = await open({});
   await id("viewer-favorite").click();
   await id("viewer-delete").click();
+  await expect.element(id("confirm-card")).toHaveTextContent("3 attachments and the text");
   await userEvent.keyboard("{Escape}");
   await expect.element(id("confirm-card")).not.toBeInTheDocument();
   expect(onClose).not.toHaveBeenCalled();

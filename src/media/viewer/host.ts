@@ -17,6 +17,8 @@ export interface ViewerMessage {
   /** Empty when the message has none. */
   text: string;
   createdAt: number;
+  /** What a deletion takes away. An original of a combined message leaves that one in place. */
+  holds: { attachments: number; text: boolean; isOriginal: boolean };
 }
 
 /** Answers null for a message that is missing or deleted. */

@@ -108,7 +108,9 @@ export function useViewerCommands(inputs: ViewerInputs) {
     onShare: choices.fileOpenIn,
     onReply: has("reply") ? reply : undefined,
     onFavorite: canFavorite ? () => runStaying(favorited ? "unfavorite" : "favorite") : undefined,
-    onDelete: has("delete") ? () => setTask({ kind: "delete", confirm: deleteNow }) : undefined,
+    onDelete: has("delete")
+      ? () => setTask({ kind: "delete", holds: owning.message?.holds, confirm: deleteNow })
+      : undefined,
   };
 
   const editsPhoto = photoEditable(asset, host?.editImage !== undefined);

@@ -1,6 +1,30 @@
 import { webTexts } from "../webTexts";
 
 export const viewerTexts = webTexts({
+  attachmentsAndText: {
+    en: "{attachments} and the text",
+    es: "{attachments} y el texto",
+    pt: "{attachments} e o texto",
+    ru: "{attachments} и текст",
+    ja: "{attachments}とテキスト",
+    zh: "{attachments}和文字",
+  },
+  deletesWholeMessage: {
+    en: "The whole message will be removed: {held}. This can’t be undone.",
+    es: "Se eliminará todo el mensaje: {held}. No se puede deshacer.",
+    pt: "A mensagem inteira será removida: {held}. Não é possível desfazer.",
+    ru: "Сообщение будет удалено целиком: {held}. Это действие нельзя отменить.",
+    ja: "メッセージ全体（{held}）が削除されます。この操作は元に戻せません。",
+    zh: "整条消息将被删除：{held}。此操作无法撤销。",
+  },
+  deletesOriginal: {
+    en: "The original message will be removed: {held}. The text of the combined message stays. This can’t be undone.",
+    es: "Se eliminará el mensaje original: {held}. El texto del mensaje combinado se conserva. No se puede deshacer.",
+    pt: "A mensagem original será removida: {held}. O texto da mensagem combinada será mantido. Não é possível desfazer.",
+    ru: "Исходное сообщение будет удалено: {held}. Текст объединённого сообщения останется. Это действие нельзя отменить.",
+    ja: "元のメッセージ（{held}）が削除されます。結合したメッセージのテキストは残ります。この操作は元に戻せません。",
+    zh: "原消息将被删除：{held}。合并后消息的文字会保留。此操作无法撤销。",
+  },
   cannotDecode: {
     en: "This browser can’t show this attachment. Share it to open it in another app.",
     es: "Este navegador no puede mostrar este adjunto. Compártelo para abrirlo en otra app.",

@@ -28,9 +28,15 @@ export interface ViewerScreen {
 }
 
 export async function loadViewerMessage(db: DatabaseClient, id: string): Promise<ViewerMessage | null> {
-  const message = await messageInSight(db, id);
+  const holder = await db.messages.getMessage(id);
+  const message = await messageInSight(db, holder);
   if (!message || message.deletedAt !== null) return null;
-  return { id, text: message.text ?? "", createdAt: message.createdAt };
+  const holds = {
+    attachments: holder?.assets?.length ?? 0,
+    text: Boolean(holder?.text),
+    isOriginal: message !== holder,
+  };
+  return { id, text: message.text ?? "", createdAt: message.createdAt, holds };
 }
 
 /** Shows how a change has ended. A failure rejects too, so that the viewer keeps what was typed. */
@@ -44,8 +50,8 @@ async function report(change: Promise<unknown>, failed: StringKey, done?: String
 }
 
 /**
- * What the viewer may do with the messages of one conversation. It names the message that holds the attachment.
- * That one is deleted and gets the edited file; anything else is done to the message in sight.
+ * What the viewer may do with the messages of one conversation. The viewer names the message that holds the
+ * attachment: that message is deleted or gets the edited file, and anything else is done to the one in sight.
  */
 export function createViewerHost(
   db: DatabaseClient,
@@ -53,8 +59,9 @@ export function createViewerHost(
   canModify: boolean,
   screen: () => ViewerScreen,
 ): MediaViewerHost {
+  const inSight = async (messageId: string) => messageInSight(db, await db.messages.getMessage(messageId));
   async function loadModel(messageId: string) {
-    const message = await messageInSight(db, messageId);
+    const message = await inSight(messageId);
     return message?.conversationId === conversationId ? toMessageViewModel(message, db.localUserId) : null;
   }
 
@@ -111,7 +118,7 @@ export function createViewerHost(
   );
   const editVideo = editing((asset, messageId) => screen().edits.trim.set({ asset, messageId }));
 
-  const idInSight = async (messageId: string) => (await messageInSight(db, messageId))?.id ?? messageId;
+  const idInSight = async (messageId: string) => (await inSight(messageId))?.id ?? messageId;
 
   return {
     ...reading,

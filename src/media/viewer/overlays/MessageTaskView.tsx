@@ -6,9 +6,13 @@ import { attachmentLabel } from "@/message/attachmentFacts";
 import { DeleteMessageCard } from "@/message/DeleteMessageCard";
 import { onOneLine } from "@/message/mediaLabels";
 import type { Asset } from "@/repositories/client";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { countText } from "@/strings/counts";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { viewerTexts } from "@/strings/web/viewer";
 import { MediaFace } from "../../tiles/MediaFace";
 import { uniformRadii } from "../../tiles/mediaGrid";
+import type { ViewerMessage } from "../host";
 import { InlineFieldBar } from "./InlineFieldBar";
 import styles from "./overlays.module.css";
 
@@ -21,7 +25,13 @@ type WritingTask = { text: string; save(text: string): Promise<void> } & (
 );
 
 /** What is being done to one message from the viewer. */
-export type MessageTask = WritingTask | { kind: "delete"; confirm(): void };
+export type MessageTask = WritingTask | DeletionTask;
+
+interface DeletionTask {
+  kind: "delete";
+  holds: ViewerMessage["holds"] | undefined;
+  confirm(): void;
+}
 
 function ReplyQuote({ asset, text }: { asset: Asset; text: string }) {
   const { strings } = useAppLanguage();
@@ -65,12 +75,25 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
   );
 }
 
+/** The page shows one attachment, so the question names what else goes with it. */
+function DeletionQuestion({ task: { holds, confirm }, onEnd }: { task: DeletionTask; onEnd: () => void }) {
+  const { strings } = useAppLanguage();
+  const texts = useWebTexts(viewerTexts);
+  function body() {
+    if (!holds || (holds.attachments < 2 && !holds.text && !holds.isOriginal)) return undefined;
+    const attachments = countText(strings, "attachments", holds.attachments);
+    const held = holds.text ? fillTemplate(texts.attachmentsAndText, { attachments }) : attachments;
+    return fillTemplate(holds.isOriginal ? texts.deletesOriginal : texts.deletesWholeMessage, { held });
+  }
+  return <DeleteMessageCard body={body()} confirm={confirm} onClose={onEnd} />;
+}
+
 /** The caption's field, the reply's field or the question before deleting. A failure keeps what was typed. */
 export function MessageTaskView({ task, onEnd }: { task: MessageTask; onEnd: () => void }) {
   return (
     <ForceDarkTheme>
       {task.kind === "delete" ? (
-        <DeleteMessageCard confirm={task.confirm} onClose={onEnd} />
+        <DeletionQuestion task={task} onEnd={onEnd} />
       ) : (
         <MessageField task={task} onEnd={onEnd} />
       )}
