@@ -6,7 +6,8 @@ import { FOLDERS_ALLOWED } from "./support/folders.ts";
 
 it("loses nothing that was answered when the worker or the renderer is killed", async () => {
   const { device, server } = await startApp({ build: "instrumented" });
-  const { commands } = await killRounds(device, server.origin, { kills: 12, seed: 1 });
+  // Among the first commands of this seed is a duplication.
+  const { commands } = await killRounds(device, server.origin, { kills: 12, seed: 22 });
   expect(commands).toBeGreaterThanOrEqual(12);
 });
 

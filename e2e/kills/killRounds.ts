@@ -9,6 +9,8 @@ import { openReplica } from "./replica.ts";
 
 const COMMANDS_AHEAD = 40;
 
+const isDuplication = ({ name }: CommandRecord) => name === "duplicateConversation";
+
 /** The same commands on a replica in memory that nobody kills; `digests[n]` is its state after n of them. */
 async function createReference(seed: number) {
   const replica = await openReplica(await openMemoryDriver());
@@ -65,12 +67,15 @@ export async function killRounds(
     if (kill === kills) return { commands: done, fell };
 
     answered = done;
-    const fatal = done + 1 + random.below(20);
+    const commands = await reference.commandsAfter(done);
+    // A duplication takes several transactions but is rare, so every third kill looks for one.
+    const duplication = kill % 3 === 2 ? commands.findIndex(isDuplication) : -1;
+    const fatal = done + (duplication > 0 ? duplication : 1 + random.below(20));
     const reached = new Promise<void>((resolve) => {
       onAnswer = () => answered >= fatal && resolve();
     });
     const run = {
-      commands: await reference.commandsAfter(done),
+      commands,
       first: done + 1,
       pauses: wayOf(kill) === "worker",
     };

@@ -3,6 +3,8 @@ import { openOrvellineDatabase } from "@/repositories/open";
 
 const START_MS = Date.UTC(2026, 0, 15);
 const DERIVED_TABLES = /^(search_|message_flow_index|sqlite_)/;
+/** They count every write, also those of a duplication that was cut off and then erased. */
+const CHANGE_COUNTS = /^(content|draft)_changes$/;
 
 /**
  * A notebook whose ids and times depend only on the number of the command that makes them. Two replicas
@@ -28,7 +30,8 @@ export async function openReplica(driver: SqlDriver) {
       );
       let text = "";
       for (const { name } of tables.filter(({ name }) => !DERIVED_TABLES.test(name))) {
-        text += JSON.stringify(await driver.getAllAsync(`SELECT * FROM "${name}"`));
+        const rows = await driver.getAllAsync<{ key?: string }>(`SELECT * FROM "${name}"`);
+        text += JSON.stringify(rows.filter(({ key = "" }) => !CHANGE_COUNTS.test(key)));
       }
       return new Uint8Array(await crypto.subtle.digest("SHA-1", new TextEncoder().encode(text))).join();
     },

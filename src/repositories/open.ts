@@ -9,6 +9,7 @@ import {
 } from "@/database";
 import { createDomainEventBus, type Diagnostics, type DomainEventBus, noopDiagnostics } from "@/domain";
 import { createRepositoryContext, type RepositoryContext, withTransaction } from "./context";
+import { eraseCutOffCopies } from "./duplicate/command";
 import { createMembers } from "./members";
 import { createPortable } from "./portable/repository";
 
@@ -60,5 +61,7 @@ export async function openOrvellineDatabase(
   });
 
   const ctx = createRepositoryContext(transactor, { ids, clock, localUserId }, (event) => events.emit(event));
+  // A full disk must not lock the notebook. The next purge of the trash tries again.
+  await eraseCutOffCopies(ctx).catch((error) => diagnostics.report("cut_off_copy_not_erased", error));
   return { ...bind(ctx), portable: createPortable(ctx, transactor), close: () => driver.closeAsync() };
 }

@@ -24,11 +24,17 @@ const withoutEvents = (ctx: RepositoryContext): RepositoryContext => ({
   boundTo: (tx) => withoutEvents(ctx.boundTo(tx)),
 });
 
+/** The time of deletion of a copy that isn't shown yet. No real deletion is so old. */
+const HIDDEN_SINCE = 0;
+
 /** Makes the empty copy, which counts as deleted long ago until `reveal`. */
 function begin(ctx: RepositoryContext, shared: Shared<ConversationRepository>, title: string | null) {
   return withTransaction(withoutEvents(ctx), async (ctx) => {
     const copy = await shared.within(ctx).createConversation({ title });
-    await ctx.driver.runAsync("UPDATE conversations SET deleted_at_ms = 0 WHERE id = ?", [copy.id]);
+    await ctx.driver.runAsync("UPDATE conversations SET deleted_at_ms = ? WHERE id = ?", [
+      HIDDEN_SINCE,
+      copy.id,
+    ]);
     return copy;
   });
 }
@@ -48,7 +54,7 @@ function reveal(ctx: RepositoryContext, conversationId: string, messageIds: Iter
 /**
  * Copies a conversation's live messages with all that links them. Attachments are shared, not copied. A long
  * one takes several transactions, so that reads needn't wait for all of it. Nobody sees the copy before the
- * last one; should the app end earlier, the next purge of the trash erases it.
+ * last one; should the app end earlier, `eraseCutOffCopies` removes it.
  */
 export function createDuplicateConversation(ctx: RepositoryContext, shared: Shared<ConversationRepository>) {
   return ({ conversationId, title }: DuplicateConversationInput): Promise<DuplicateConversationResult> =>
@@ -71,4 +77,14 @@ export function createDuplicateConversation(ctx: RepositoryContext, shared: Shar
       });
       return { conversation: (await conversations.getConversation(copy.id)) ?? copy, messageCount };
     });
+}
+
+/** For the opening of a notebook: removes what a duplication left that the end of the app cut off. */
+export async function eraseCutOffCopies(ctx: RepositoryContext): Promise<void> {
+  const hidden = await ctx.driver.getAllAsync<{ id: string }>(
+    "SELECT id FROM conversations WHERE deleted_at_ms = ?",
+    [HIDDEN_SINCE],
+  );
+  const ids = hidden.map(({ id }) => id);
+  if (ids.length > 0) await withTransaction(ctx, (ctx) => eraseConversations(ctx, ids));
 }
