@@ -1,6 +1,6 @@
 import { createRef } from "react";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
-import { page } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createStore, type Store } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
@@ -171,6 +171,37 @@ describe("following", () => {
     set({ active: true });
     await expect.poll(() => topOf(ids[50])).toEqual(near(top));
   });
+});
+
+it("keeps the keyboard's focus in view through every key, a combination, its undoing and a deletion", async () => {
+  const { show, db, conversationId, ids, remove } = await openTimeline(40);
+  await show();
+  const focusedRow = () => document.activeElement?.closest<HTMLElement>("[data-key]");
+  async function expectInView(id?: string) {
+    await expect.poll(() => focusedRow()?.dataset.key).toBe(id);
+    await frames(3);
+    expect(topOf(id)).toBeGreaterThanOrEqual(INSET);
+    expect(topOf(id) + rowOf(id).offsetHeight).toBeLessThanOrEqual(800 - INSET);
+  }
+  await userEvent.tab();
+  for (const [keys, index] of [
+    ["{Home}", 0],
+    ["{ArrowDown>12/}", 12],
+    ["{End}", 39],
+    ["{ArrowUp>30/}", 9],
+  ] as const) {
+    await userEvent.keyboard(keys);
+    await expectInView(ids[index]);
+  }
+  const sourceMessageIds = ids.slice(8, 10);
+  const input = { conversationId, sourceMessageIds, text: "Both", sourceOrder: "chronological" } as const;
+  const { mergeId, message } = await db.mergeMessages(input);
+  await expectInView(message.id);
+  await db.undoMerge({ mergeId });
+  await expectInView(ids[39]);
+  await userEvent.keyboard("{Home}");
+  await remove({ id: ids[0] ?? "" });
+  await expectInView(ids[1]);
 });
 
 describe("paging", () => {

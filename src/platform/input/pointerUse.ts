@@ -4,6 +4,9 @@ import { focusedElement, isTextField } from "./focus";
 /** Keys that lead somewhere even from a text field, where all others only write. */
 const LEADING_KEY = /^(Tab|Escape|Arrow)/;
 
+/** Whether the person presses with a finger or a mouse, rather than by keys. */
+export const isPointerInUse = (): boolean => document.documentElement.hasAttribute("data-pointer");
+
 /**
  * Marks the page with `data-pointer` from a press until a key does more than write; stylesheets draw no focus ring
  * then. The browser's own rule isn't enough: it counts typing, also on a phone's keyboard, as moving by keys,

@@ -13,6 +13,12 @@ export interface RowPlace {
 /** What the list holds still while heights change. */
 export type Place = RowPlace | "end";
 
+/** The heights at the viewport's edges where something else hides the rows. */
+export interface Insets {
+  top: number;
+  bottom: number;
+}
+
 /** At most this much is mounted on either side of the viewport. */
 const MAX_OVERSCAN = 800;
 /** The window is drawn anew when it reaches less far than this share of the overscan. */
@@ -102,12 +108,21 @@ export function createListGeometry() {
     return keys.slice(first, last + 1);
   }
 
+  /** The least scroll from this offset that shows the row whole, or its top when it is too tall. */
+  function wayTo(key: string, offset: number, insets: Insets): number {
+    const { distance: top } = placeOf(key, 0, offset);
+    const above = top - insets.top;
+    const below = top + table.heightOf(table.indexOf(key)) - (frame.viewport - insets.bottom);
+    return above < 0 ? above : Math.max(0, Math.min(above, below));
+  }
+
   return {
     table,
     frame,
     contentHeight,
     firstItemOffset,
     clamp,
+    wayTo,
     placeOf,
     placeAt,
     offsetOf,

@@ -164,6 +164,19 @@ export function createListDriver(
       followPerson();
       if (key !== undefined) goTo(geometry.placeOf(key, line, dom.offset()), false);
     },
+    wayToItem(index, insets) {
+      followPerson();
+      return geometry.wayTo(table.keys()[index] ?? "", dom.offset(), insets);
+    },
+    revealItem(index, insets) {
+      const way = handle.wayToItem(index, insets);
+      const key = table.keys()[index];
+      if (key === undefined) return;
+      goTo(geometry.placeOf(key, 0, dom.offset() + way), false);
+      // At once: the rows that come into reach change the content's height, and whoever still believed to follow
+      // the end would scroll back to it.
+      if (way !== 0) reports.scroll("person");
+    },
     recheckEnds() {
       reports.forgetEnds();
       refresh();

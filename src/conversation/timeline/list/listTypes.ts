@@ -1,5 +1,5 @@
 import type { ScrollSource } from "../scroll/userScroll";
-import type { RowLine } from "./geometry";
+import type { Insets, RowLine } from "./geometry";
 import type { RowRange } from "./heightTable";
 
 export interface ListScroll {
@@ -44,6 +44,10 @@ export interface TimelineListHandle {
   isMoving(): boolean;
   /** Holds this line of the item where it is now, until the list is scrolled. */
   holdItem(index: number, line: RowLine): void;
+  /** How far the list must scroll, at least, to show the item whole, or the top of a taller one; 0 in view. */
+  wayToItem(index: number, insets: Insets): number;
+  /** Goes that way as a scroll of the person's own. */
+  revealItem(index: number, insets: Insets): void;
   /** Reports again whether an end is near. */
   recheckEnds(): void;
   scrollToOffset(y: number, animated: boolean): void;

@@ -1,12 +1,12 @@
 import { spacing } from "@/design/theme/tokens";
 import { listen, together } from "@/lib/listen";
 import { focusedElement } from "@/platform/input/focus";
+import { isPointerInUse } from "@/platform/input/pointerUse";
 import type { TimelineListHandle } from "./listTypes";
 
 const TAB_STOPS = ':is(a[href], button, [tabindex]):not([tabindex="-1"], [inert] *)';
 
 export interface RowFocusOptions {
-  scroller: HTMLElement;
   /** Stands between two empty tab stops, the gates. */
   rows: HTMLElement;
   list: TimelineListHandle;
@@ -21,23 +21,19 @@ export interface RowFocusOptions {
  * The keyboard's way through the rows: arrows, Home and End go from row to row, Tab goes through the controls
  * of one row and then leaves the list, however long it is.
  */
-export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: RowFocusOptions) {
+export function attachRowFocus({ rows, list, keys, insets, keep }: RowFocusOptions) {
   const gates = [rows.previousElementSibling, rows.nextElementSibling] as HTMLElement[];
-  let current: { key: string; index: number } | null = null;
+  /** The row that has or had the focus, and the rows of the moment at which it got it. */
+  let current: { key: string; index: number; among: readonly string[] } | null = null;
   let leaving = false;
 
   const mountedRows = () => [...rows.children] as HTMLElement[];
   const rowOf = (target: EventTarget | null) => mountedRows().find((row) => row.contains(target as Node));
 
-  /** The least scroll that shows the row whole, or its top when it is too tall; 0 when it is in view. */
-  function wayTo(index: number): number {
-    const { y, height } = list.itemLayout(index) ?? { y: Number.POSITIVE_INFINITY, height: 0 };
-    const top = list.firstItemOffset() + y - list.offset();
-    const above = top - insets().top - spacing.sm;
-    const below = top + height - (scroller.clientHeight - insets().bottom - spacing.sm);
-    return above < 0 ? above : Math.max(0, Math.min(above, below));
-  }
+  const margins = () => ({ top: insets().top + spacing.sm, bottom: insets().bottom + spacing.sm });
+  const reveal = (index: number) => list.revealItem(index, margins());
 
+  /** The view has yet to follow, by `reveal`. */
   function focusRow(index: number): boolean {
     const key = keys()[index];
     if (key === undefined) return false;
@@ -52,7 +48,7 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
     const { first, last } = list.visibleRange();
     const known = current ? keys().indexOf(current.key) : -1;
     let index = known >= first && known <= last ? known : last;
-    while (index !== known && index > first && wayTo(index) > spacing.sm + 1) index -= 1;
+    while (index !== known && index > first && list.wayToItem(index, margins()) > spacing.sm + 1) index -= 1;
     focusRow(index);
   }
 
@@ -72,27 +68,30 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
     const next = { ArrowUp: at - 1, ArrowDown: at + 1, Home: 0, End: keys().length - 1 }[event.key];
     if (next === undefined || !focusRow(next)) return;
     event.preventDefault();
-    list.holdItem(next, 0);
-    // Not through the list's handle: this scroll is the person's own.
-    scroller.scrollBy({ top: wayTo(next), behavior: "instant" });
+    reveal(next);
   }
 
   function onFocusIn({ target }: FocusEvent) {
     const key = rowOf(target)?.dataset.key;
     if (key === undefined) return;
-    current = { key, index: keys().indexOf(key) };
+    current = { key, index: keys().indexOf(key), among: keys() };
     keep(key, false);
   }
 
   return {
-    /** When the focused row has been deleted, the focus passes to the row that took its place. */
+    /**
+     * When the focused row has gone, the focus passes to the newest one if that has come meanwhile, as a combined
+     * message does, else to the row that took its place.
+     */
     onRowsChanged() {
       if (!current) return;
-      const { key, index } = current;
+      const { key, index, among } = current;
       const now = keys().indexOf(key);
-      current = now < 0 ? null : { key, index: now };
+      current = now < 0 ? null : { key, index: now, among };
       if (now >= 0 || focusedElement()) return;
-      void Promise.resolve().then(() => focusRow(Math.min(index, keys().length - 1)));
+      const last = keys().length - 1;
+      const next = among.includes(keys()[last] ?? "") ? Math.min(index, last) : last;
+      void Promise.resolve().then(() => focusRow(next) && !isPointerInUse() && reveal(next));
     },
     dispose: together(
       listen(rows, "keydown", onKeyDown),
