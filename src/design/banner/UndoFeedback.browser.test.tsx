@@ -48,8 +48,22 @@ test("a busy banner stays and is silent; its outcome is announced without a seco
   expect(page.getByRole("button", { name: undo.label }).query()).toBeNull();
   expect(onDismiss).not.toHaveBeenCalled();
   await screen.rerender(banner({ text: "Move undone" }));
-  expect(fakeAnnounce.texts).toEqual(["Moved. Undo available.", "Move undone"]);
+  expect(fakeAnnounce.texts).toEqual(["Moved. Undo available at the end of the screen.", "Move undone"]);
   expect(fakeHaptics.cues).toEqual(["success"]);
+});
+
+test.each([
+  ["a mouse", () => userEvent.click(document.body), 1000],
+  ["a key", () => userEvent.keyboard("{Enter}"), 20_000],
+  ["a screen reader, which only clicks", () => document.body.click(), 20_000],
+])("after a press by %s the undo is offered long enough to reach it", async (_, press, lifetimeMs) => {
+  const screen = await renderThemed(null);
+  await press();
+  await screen.rerender(banner({ undo }));
+  vi.advanceTimersByTime(lifetimeMs - 1);
+  expect(onDismiss).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1);
+  expect(onDismiss).toHaveBeenCalledOnce();
 });
 
 test("a swipe, a second drag and the timer during the slide dismiss once", async () => {

@@ -4,6 +4,7 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
 import { focusedElement } from "@/platform/input/focus";
 import { attachPan } from "@/platform/input/gestures";
+import { wasPointerPress } from "@/platform/input/pointerUse";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { animatedStyle, translateY } from "../animation/useAnimatedValue";
@@ -17,6 +18,8 @@ import { useBannerMotion } from "./useBannerMotion";
 import { useBannerTop } from "./useBannerTop";
 
 const SWIPE_START = 6;
+/** By keys, or by ear, the way to "Undo" leads past all that stands before it. */
+const LONG_WAY_MS = 20_000;
 
 /** Returns a function that gives the focus back to where it came into the card from; call it before the buttons go. */
 function useFocusReturn(card: RefObject<HTMLElement | null>): () => void {
@@ -35,7 +38,7 @@ function useFocusReturn(card: RefObject<HTMLElement | null>): () => void {
 }
 
 export interface UndoFeedbackProps extends BannerContent {
-  /** How long the banner stays once nothing holds it. */
+  /** How long the banner stays once nothing holds it. With an undo, it stays longer after a press without a pointer. */
   lifetimeMs: number;
   onUndo: () => void;
   /** Called at most once, when the banner has gone. A new function restarts the lifetime: keep it stable. */
@@ -70,9 +73,11 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: Undo
   }, [busy, text, offer, offerName]);
 
   const paused = busy || held || expanded;
+  const [pressedByPointer] = useState(wasPointerPress);
+  const stays = offersUndo && !pressedByPointer ? Math.max(lifetimeMs, LONG_WAY_MS) : lifetimeMs;
   useEffect(() => {
-    if (!paused) return systemTimers.after(lifetimeMs, dismiss);
-  }, [paused, lifetimeMs, dismiss, onDismiss, reduced]);
+    if (!paused) return systemTimers.after(stays, dismiss);
+  }, [paused, stays, dismiss, onDismiss, reduced]);
 
   const release = useLatestCallback((dy: number) => {
     const outcome = swipeOutcome(dy, offersUndo);

@@ -7,6 +7,32 @@ const LEADING_KEY = /^(Tab|Escape|Arrow)/;
 /** Whether the person presses with a finger or a mouse, rather than by keys. */
 export const isPointerInUse = (): boolean => document.documentElement.hasAttribute("data-pointer");
 
+/** A click follows its finger's release within this time, also on a slow phone. */
+const CLICK_FOLLOWS_WITHIN_MS = 1000;
+
+let byPointer = true;
+
+/** Whether the last press was that of a finger or a mouse, not of a key or a screen reader. */
+export const wasPointerPress = (): boolean => byPointer;
+
+/** A screen reader presses by a click alone, or sends a pointer without a size ahead of it. */
+function followPresses(): () => void {
+  let lastPointer = Number.NEGATIVE_INFINITY;
+  const capture = { capture: true, passive: true };
+  const onPointer = ({ width, height, timeStamp }: PointerEvent) => {
+    byPointer = width > 0 || height > 0;
+    if (byPointer) lastPointer = timeStamp;
+  };
+  const onClick = ({ timeStamp }: MouseEvent) => {
+    if (timeStamp - lastPointer > CLICK_FOLLOWS_WITHIN_MS) byPointer = false;
+  };
+  return together(
+    listen<PointerEvent>(window, ["pointerdown", "pointerup"], onPointer, capture),
+    listen<MouseEvent>(window, "click", onClick, capture),
+    listen(window, "keydown", () => (byPointer = false), capture),
+  );
+}
+
 /**
  * Marks the page with `data-pointer` from a press until a key does more than write; stylesheets draw no focus ring
  * then. The browser's own rule isn't enough: it counts typing, also on a phone's keyboard, as moving by keys,
@@ -22,6 +48,7 @@ export function markPointerUse(): () => void {
   return together(
     listen(window, "pointerdown", () => mark(true), capture),
     listen<KeyboardEvent>(window, "keydown", onKey, capture),
+    followPresses(),
     () => mark(false),
   );
 }

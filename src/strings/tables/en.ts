@@ -17,7 +17,7 @@ const texts = {
   of: "of",
   untitled: "Untitled",
   undo: "Undo",
-  undoAvailable: "Undo available",
+  undoAvailable: "Undo available at the end of the screen",
   close: "Close",
   back: "Back",
 

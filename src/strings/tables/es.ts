@@ -15,7 +15,7 @@ export const es = stringTable("es", esCounts, {
   of: "de",
   untitled: "Sin título",
   undo: "Deshacer",
-  undoAvailable: "Se puede deshacer",
+  undoAvailable: "Se puede deshacer al final de la pantalla",
   close: "Cerrar",
   back: "Atrás",
 

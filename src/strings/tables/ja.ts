@@ -15,7 +15,7 @@ export const ja = stringTable("ja", jaCounts, {
   of: "/",
   untitled: "無題",
   undo: "元に戻す",
-  undoAvailable: "元に戻せます",
+  undoAvailable: "画面の最後で元に戻せます",
   close: "閉じる",
   back: "戻る",
 

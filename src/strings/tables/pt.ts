@@ -15,7 +15,7 @@ export const pt = stringTable("pt", ptCounts, {
   of: "de",
   untitled: "Sem título",
   undo: "Desfazer",
-  undoAvailable: "É possível desfazer",
+  undoAvailable: "É possível desfazer no fim da tela",
   close: "Fechar",
   back: "Voltar",
 

@@ -15,7 +15,7 @@ export const ru = stringTable("ru", ruCounts, {
   of: "из",
   untitled: "Без названия",
   undo: "Отменить",
-  undoAvailable: "Можно отменить",
+  undoAvailable: "Можно отменить: кнопка в конце экрана",
   close: "Закрыть",
   back: "Назад",
 

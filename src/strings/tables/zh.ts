@@ -15,7 +15,7 @@ export const zh = stringTable("zh", zhCounts, {
   of: "/",
   untitled: "无标题",
   undo: "撤销",
-  undoAvailable: "可以撤销",
+  undoAvailable: "可在屏幕末尾撤销",
   close: "关闭",
   back: "返回",
 
