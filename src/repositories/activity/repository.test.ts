@@ -18,7 +18,7 @@ test("days, summaries and totals count live messages, those of archived conversa
   clock.set(day(1).startInstant);
   await db.editMessage({ messageId: first, text: "first, edited" });
   const old = await send("old", { conversationId: archived });
-  await merge(
+  const { message: combined } = await merge(
     await send("r", { replyToMessageId: first }),
     await send("c", { continueFromMessageId: first }),
   );
@@ -61,7 +61,7 @@ test("days, summaries and totals count live messages, those of archived conversa
     messageCount: 4,
     editedCount: 1,
     firstAt,
-    lastAt: clock.now(),
+    lastAt: combined.createdAt,
   });
   expect(await activity.getConversationTotals(trashed)).toMatchObject({ messageCount: 0, firstAt: null });
 });

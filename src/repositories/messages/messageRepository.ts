@@ -49,6 +49,16 @@ function indexText(
   });
 }
 
+/** Now, or just after the conversation's newest message: the clock may have been set back since that was written. */
+export async function timeAtEnd({ driver, clock }: RepositoryContext, conversationId: string) {
+  const newest = await driver.getFirstAsync<{ createdAt: number }>(
+    `SELECT created_at_ms AS createdAt FROM messages WHERE conversation_id = ? AND deleted_at_ms IS NULL
+     ORDER BY created_at_ms DESC LIMIT 1`,
+    [conversationId],
+  );
+  return Math.max(clock.now(), newest ? newest.createdAt + 1 : 0);
+}
+
 export type MessageRepository = ReturnType<typeof createMessageRepository>;
 
 /** Every page holds visible messages only (not deleted, not hidden in a merge), oldest first. */
@@ -65,11 +75,15 @@ export function createMessageRepository(ctx: RepositoryContext) {
   }
 
   return {
-    /** Stores the text as it is. Refuses a conversation that is missing, archived or in the trash. */
+    /**
+     * Stores the text as it is, at the end unless a time is given. Refuses a conversation that is missing,
+     * archived or in the trash.
+     */
     async createMessage(input: CreateMessageInput): Promise<MessageWithRelation> {
-      const { id = ctx.ids.create(), conversationId, authorId, text, createdAt = ctx.clock.now() } = input;
-      assertInstant(createdAt);
-      await withTransaction(ctx, async (ctx) => {
+      const { id = ctx.ids.create(), conversationId, authorId, text } = input;
+      const createdAt = await withTransaction(ctx, async (ctx) => {
+        const createdAt = input.createdAt ?? (await timeAtEnd(ctx, conversationId));
+        assertInstant(createdAt);
         const { changes } = await ctx.driver.runAsync(
           `UPDATE conversations SET last_activity_at_ms = max(last_activity_at_ms, ?2), updated_at_ms = ?2
            WHERE id = ?1 AND archived_at_ms IS NULL AND deleted_at_ms IS NULL`,
@@ -82,6 +96,7 @@ export function createMessageRepository(ctx: RepositoryContext) {
         );
         await indexText(ctx.driver, conversationId, id, text, createdAt);
         ctx.emit({ type: "message.created", conversationId, messageId: id });
+        return createdAt;
       });
       return {
         id,

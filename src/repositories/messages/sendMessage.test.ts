@@ -26,6 +26,23 @@ test("stores the trimmed text with its marks and attachments, and uses up the co
   });
 });
 
+test("once the clock has been set back, what is sent still stands last, and the home shows it", async () => {
+  const { db, conversationId, clock, send, reply } = await openTestConversation();
+  const first = await send("first");
+  clock.advance(-3_600_000);
+  await send("second");
+  const answer = await reply(first, "third");
+  await db.mergeMessages({
+    conversationId,
+    sourceMessageIds: [first.id, answer.id],
+    text: "fourth",
+    mode: "keep",
+  });
+  const texts = (await db.messages.getLatestMessages(conversationId, 9)).map(({ text }) => text);
+  expect(texts).toEqual(["first", "second", "third", "fourth"]);
+  expect(await db.conversationList.listConversations()).toMatchObject([{ preview: "fourth" }]);
+});
+
 test("accepts the longest text, and attachments without any", async () => {
   const { db, send, register, indexed } = await openTestConversation();
   const bare = await send(" ", {

@@ -8,7 +8,7 @@ import {
 } from "@/domain";
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
 import { readLiveMessage } from "../messages/liveMessage";
-import { type MessageRepository, readRequired } from "../messages/messageRepository";
+import { type MessageRepository, readRequired, timeAtEnd } from "../messages/messageRepository";
 import { LIST, toList } from "../sqlList";
 import { assertDestination, assertNoneUnderEdit } from "./checks";
 import { editingMember, readGroup } from "./group";
@@ -69,14 +69,9 @@ async function readOrigin(
 }
 
 /** Consecutive new times that put the group, in its order, at the end of the destination. */
-async function arrivalTimes({ driver, clock }: RepositoryContext, origin: MoveOrigin) {
-  const latestThere = await driver.getFirstAsync<{ createdAt: number }>(
-    `SELECT created_at_ms AS createdAt FROM messages WHERE conversation_id = ? AND deleted_at_ms IS NULL
-     ORDER BY created_at_ms DESC LIMIT 1`,
-    [origin.toConversationId],
-  );
-  const after = (message?: { createdAt: number } | null) => (message?.createdAt ?? -1) + 1;
-  const base = Math.max(clock.now(), after(origin.messages.at(-1)), after(latestThere));
+async function arrivalTimes(ctx: RepositoryContext, origin: MoveOrigin) {
+  const after = (origin.messages.at(-1)?.createdAt ?? -1) + 1;
+  const base = Math.max(await timeAtEnd(ctx, origin.toConversationId), after);
   return origin.messages.map(({ messageId }, index) => ({
     messageId,
     createdAt: base + index,
