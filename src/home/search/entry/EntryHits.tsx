@@ -1,6 +1,8 @@
 import { useLayoutEffect, useRef } from "react";
 import { Pressable } from "@/design/Pressable";
+import { useSaidAtRest } from "@/design/useSaidAtRest";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { SearchNotice } from "../SearchNotice";
 import { SearchResultRow } from "../SearchResultRow";
@@ -24,6 +26,7 @@ export function EntryHits({ search, conversations, onOpen }: EntryHitsProps) {
   // What a failed search leaves standing are the hits of another query.
   const hits = status === "error" ? [] : topHits(search, conversations, strings.untitled, tag);
   useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query]);
+  useSaidAtRest(status === "results" ? query : null, countText(strings, "results", hits.length));
 
   return (
     <div ref={list} className={styles.hits} data-testid="home-search-results" data-arrow-list>

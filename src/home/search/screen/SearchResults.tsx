@@ -1,14 +1,16 @@
 import { useEffect, useLayoutEffect, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
+import { useSaidAtRest } from "@/design/useSaidAtRest";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ConversationRow } from "../../row/ConversationRow";
 import { titleHitOf } from "../results";
 import { SearchNotice } from "../SearchNotice";
 import { SearchResultRow } from "../SearchResultRow";
-import type { SearchState } from "../searchState";
+import { hitCount, type SearchState } from "../searchState";
 import type { Search } from "../useSearch";
 import { type SearchItem, searchItems } from "./items";
 import { MediaCarousel } from "./MediaCarousel";
@@ -84,6 +86,11 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const list = useRef<HTMLDivElement>(null);
   const { query, filters, includeArchived, marked, media, status, slow, messages, loadMoreMessages } = search;
   const items = searchItems(search, recent, strings);
+  const count = countText(strings, "results", hitCount(search));
+  useSaidAtRest(
+    status === "results" ? filters : null,
+    search.hasMoreMessages ? count.replace(/\d+/, "$&+") : count,
+  );
 
   // Another question is read from its best answer on.
   useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query, filters, includeArchived, marked, media]);

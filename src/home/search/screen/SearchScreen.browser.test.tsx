@@ -50,6 +50,7 @@ test("31 matches come as 30 and, near the end of the list, 1", async () => {
   await field.fill("train");
   await expect.element(page.getByText("train 30")).toBeVisible();
   expect(searches).toHaveBeenCalledTimes(3);
+  await expect.element(page.getByTestId("announcements")).toHaveTextContent(/^30\+ results$/);
   const list = page.getByTestId("search-results").element();
   const endOfList = () => {
     list.scrollTop = list.scrollHeight;

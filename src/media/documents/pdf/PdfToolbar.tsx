@@ -3,6 +3,7 @@ import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { useSaidAtRest } from "@/design/useSaidAtRest";
 import { isCompositionKey } from "@/platform/input/textEditing";
 import { fillTemplate } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -18,6 +19,7 @@ function FindBar({ find }: { find: PdfFind }) {
   const count = result?.count
     ? fillTemplate(strings.pdfFindCount, { current: result.index + 1, total: result.count })
     : strings.pdfNoMatches;
+  useSaidAtRest(result && count, count);
   const stepByKey = (event: KeyboardEvent) => {
     if (event.key === "Enter" && !isCompositionKey(event.nativeEvent))
       step(event.shiftKey ? "previous" : "next");
@@ -39,7 +41,7 @@ function FindBar({ find }: { find: PdfFind }) {
         onChange={(event) => find.setText(event.target.value)}
         onKeyDown={stepByKey}
       />
-      <Text role="status" variant="footnote" className={styles.status} testID="pdf-find-count">
+      <Text variant="footnote" className={styles.status} testID="pdf-find-count">
         {result && count}
       </Text>
       <Pressable
