@@ -10,7 +10,7 @@ export interface TextRun {
 }
 
 /** Answers which ranges cover a position, for positions asked in rising order: one pass over the ranges. */
-function sweep<Range extends TextRange>(ranges: readonly Range[]): (position: number) => Range[] {
+export function rangesAt<Range extends TextRange>(ranges: readonly Range[]): (position: number) => Range[] {
   const waiting = [...ranges].sort((a, b) => b.start - a.start);
   let open: Range[] = [];
   return (position) => {
@@ -34,8 +34,8 @@ export function toRuns(
   for (const { start, end } of [...normalized, ...hidden]) {
     bounds.add(clampOffset(text, start)).add(clampOffset(text, end));
   }
-  const marksAt = sweep(normalized);
-  const hiddenAt = sweep(hidden);
+  const marksAt = rangesAt(normalized);
+  const hiddenAt = rangesAt(hidden);
   const runs: TextRun[] = [];
   let start = 0;
   for (const end of [...bounds].filter((bound) => bound > 0).sort((a, b) => a - b)) {

@@ -1,7 +1,5 @@
 import { expect, test } from "vitest";
-import type { TextMark } from "@/domain";
 import type { PortableSnapshot } from "../snapshot/document";
-import { renderMarkedText } from "./markedText";
 import { attachmentFileName, attachmentFileNames, conversationFileNames, safeTitle } from "./names";
 import { type ParsedConversation, parseConversationMarkdown } from "./parse";
 import { hasOwnFrontMatter, renderConversationFiles } from "./render";
@@ -30,27 +28,6 @@ test("of two conversations with one name, the older keeps it", () => {
     { id: "d", title: "Trip", created_at_ms: AT },
   ]);
   expect([...names.values()]).toEqual(["2024-06-10 Trip.md", "2024-06-10 trip c0ffee00.md"]);
-});
-
-test.each<[string, string, string]>([
-  ["ab", "bold 0 2, italic 1 2", "**a*b***"],
-  ["plain bold both end", "bold 6 15, italic 11 19", "plain **bold *both**** end*"],
-  ["a`b c", "monospace 0 3, underline 0 5", "<u>`a'b` c</u>"],
-  [
-    "x*\nTitle\ny",
-    "codeblock 0 2, codeblock 9 10, heading2 3 8, bold 0 2",
-    "```\nx*\n```\n## Title\n```\ny\n```",
-  ],
-  ["one\ntwo", "quote 4 7, strike 2 5", "on~~e~~\n> ~~t~~wo"],
-])("%j with %s", (text, marks, markdown) => {
-  const toMark = ([type, start, end]: string[]) =>
-    ({ type, start: Number(start), end: Number(end) }) as TextMark;
-  expect(
-    renderMarkedText(
-      text,
-      marks.split(", ").map((mark) => toMark(mark.split(" "))),
-    ),
-  ).toBe(markdown);
 });
 
 function conversation(

@@ -1,8 +1,7 @@
-import type { TextMark } from "@/domain";
+import { marksToMarkdown, type TextMark } from "@/domain";
 import type { PortableRow, PortableSnapshot } from "../snapshot/document";
 import { groupRows, isLive, numberOf, textOf } from "../snapshot/values";
 import { escapeHeaders } from "./headerEscape";
-import { renderMarkedText } from "./markedText";
 import { ATTACHMENTS_DIRECTORY, CONVERSATIONS_DIRECTORY, conversationFileNames, UNTITLED } from "./names";
 
 export interface ConversationMarkdownFile {
@@ -39,7 +38,7 @@ function messageBlock(message: PortableRow, marks: TextMark[], attachmentLines: 
     "",
     ...attachmentLines,
     ...(attachmentLines.length > 0 && text !== "" ? [""] : []),
-    escapeHeaders(renderMarkedText(text, marks)),
+    escapeHeaders(marksToMarkdown(text, marks, { rich: true })),
     "",
   ].join("\n");
 }

@@ -1,3 +1,4 @@
+import { marksToMarkdown } from "@/domain";
 import type { Asset } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { exportTexts } from "@/strings/web/export";
@@ -7,7 +8,7 @@ import { shareSystemFile } from "../share/systemShare";
 import { showFailure } from "../viewer/showFailure";
 import type { DocumentKind, DocumentText } from "./documentModel";
 import { loadAsMarkdown } from "./loadDocument";
-import { marksToMarkdown, titledFileName } from "./markdownExport";
+import { titledFileName } from "./titledFileName";
 
 /**
  * Hands a document's text to another app as a Markdown file: all of it, also where only the beginning is shown.

@@ -1,5 +1,4 @@
-import { type TextMark, type TextMarkType, toRuns } from "@/domain";
-import { marksToMarkdown } from "@/media/documents/markdownExport";
+import { marksToMarkdown, type TextMark, type TextMarkType, toRuns } from "@/domain";
 import { type PdfTextRun, pdfTextRun } from "@/media/documents/pdfWriter/pdfTextRun";
 import { onOneLine } from "@/message/mediaLabels";
 import { giveWay } from "@/platform/timers";

@@ -1,7 +1,7 @@
 import brandMark from "@/design/orvelline-mark.png?inline";
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { titledFileName } from "@/media/documents/markdownExport";
 import { composeTextPdf, composeTextPdfAvailable } from "@/media/documents/pdfWriter/composeTextPdf";
+import { titledFileName } from "@/media/documents/titledFileName";
 import { shareSystemFile } from "@/media/share/systemShare";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import type { DatabaseClient, MessageWithRelation } from "@/repositories/client";

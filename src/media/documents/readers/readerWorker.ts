@@ -1,6 +1,6 @@
+import { marksToMarkdown } from "@/domain";
 import { type RpcPort, serveCalls } from "@/platform/worker/rpc";
 import type { DocumentKind, DocumentText } from "../documentModel";
-import { marksToMarkdown } from "../markdownExport";
 import { readDocument } from "./readDocument";
 
 serveCalls(globalThis as RpcPort, {

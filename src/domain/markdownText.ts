@@ -1,0 +1,99 @@
+import { rangesAt } from "./markRuns";
+import { normalizeMarks, sliceMarks } from "./marks";
+import { isBlockMarkType, TEXT_MARKS, type TextMark } from "./markTypes";
+import { linesOf } from "./text";
+
+const FENCE = "```";
+
+/** The signs around a mark. Code has signs of its own, which depend on its text. */
+function signsOf(type: TextMark["type"], rich: boolean): [open: string, close: string] | null {
+  const { markdown } = TEXT_MARKS[type];
+  if (type === "monospace") return null;
+  if (typeof markdown === "string") return [markdown, markdown];
+  return rich ? [`<${markdown.element}>`, `</${markdown.element}>`] : null;
+}
+
+/** Backticks within need a longer fence, and a blank between them and it. */
+function codeSpan(code: string): string {
+  const within = code.match(/`+/g) ?? [];
+  const fence = "`".repeat(Math.max(0, ...within.map((run) => run.length)) + 1);
+  return within.length > 0 ? `${fence} ${code} ${fence}` : fence + code + fence;
+}
+
+const rankOf = ({ type }: TextMark) => (type === "highlight" ? -1 : TEXT_MARKS[type].rank);
+/** The mark that ends later stands outside, so that fewer are cut. */
+const outerFirst = (a: TextMark, b: TextMark) => b.end - a.end || rankOf(a) - rankOf(b);
+
+/**
+ * Signs must nest, so a mark that reaches out of another closes with it and opens again. They must also touch
+ * the words within, or readers show them: white space at the edge of a mark is left outside.
+ */
+function writeLine(line: string, marks: readonly TextMark[], rich: boolean): string {
+  const bounds = new Set([...marks.flatMap(({ start, end }) => [start, end]), line.length]);
+  const marksAt = rangesAt(marks);
+  const open: { mark: TextMark; close: string }[] = [];
+  const closeFrom = (index: number) => {
+    const closed = open.splice(index).reverse();
+    return closed.map(({ close }) => close).join("");
+  };
+  let written = "";
+  let gap = "";
+  let start = 0;
+  for (const end of [...bounds].sort((a, b) => a - b)) {
+    const covering = marksAt(start);
+    const piece = line.slice(start, end);
+    const words = piece.trim();
+    start = end;
+    const ended = open.findIndex(({ mark }) => !covering.includes(mark));
+    if (ended >= 0) written += closeFrom(ended);
+    if (words === "") {
+      gap += piece;
+      continue;
+    }
+    const wordsAt = piece.indexOf(words);
+    written += gap + piece.slice(0, wordsAt);
+    gap = piece.slice(wordsAt + words.length);
+    for (const mark of covering.toSorted(outerFirst)) {
+      const signs = signsOf(mark.type, rich);
+      if (!signs || open.some((each) => each.mark === mark)) continue;
+      written += signs[0];
+      open.push({ mark, close: signs[1] });
+    }
+    written += covering.some(({ type }) => type === "monospace") ? codeSpan(words) : words;
+  }
+  return written + closeFrom(0) + gap;
+}
+
+/**
+ * The text with its marks written as Markdown, line for line. Nothing in the text is escaped. If `rich`,
+ * underlined text gets an HTML element, and blocks of code get fences, which are lines of their own.
+ */
+export function marksToMarkdown(
+  text: string,
+  marks: readonly TextMark[],
+  { rich = false }: { rich?: boolean } = {},
+): string {
+  if (marks.length === 0) return text;
+  const waiting = normalizeMarks(marks, text).reverse();
+  let open: TextMark[] = [];
+  let fenced = false;
+  const written: string[] = [];
+  for (const { text: line, start, end } of linesOf(text)) {
+    for (let mark = waiting.at(-1); mark && mark.start < end; mark = waiting.at(-1)) {
+      open.push(mark);
+      waiting.pop();
+    }
+    open = open.filter((mark) => mark.end > start);
+    const block = open.findLast(({ type }) => isBlockMarkType(type))?.type;
+    const isCode = block === "codeblock";
+    if (rich && fenced !== isCode) written.push(FENCE);
+    fenced = isCode;
+    const prefix = block && !(rich && isCode) ? TEXT_MARKS[block].markdown : "";
+    const inline = isCode
+      ? []
+      : sliceMarks(open, { start, end }).filter(({ type }) => !isBlockMarkType(type));
+    written.push(prefix + writeLine(line, inline, rich));
+  }
+  if (rich && fenced) written.push(FENCE);
+  return written.join("\n");
+}
