@@ -3,7 +3,9 @@ import { Text } from "@/design/Text";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { formatReplyCount } from "@/message/wording";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { focusTexts } from "@/strings/web/focus";
 import { MessageCell } from "../cell/MessageCell";
 import { Backed } from "./Backed";
 import type { FocusViewProps } from "./focusProps";
@@ -52,6 +54,7 @@ export function ReplyFocus({
   onHighlightEnd,
 }: ReplyFocusProps) {
   const { strings } = useAppLanguage();
+  const spoken = useWebTexts(focusTexts);
   const { relations, events, localUserId } = useDatabase();
   const { state, loadMore, retry } = useRelationFocus({
     relations,
@@ -104,7 +107,7 @@ export function ReplyFocus({
                 derivedPanel={Boolean(reply.merge)}
                 showQuote={false}
                 highlighted={reply.id === highlightId}
-                accessibilityPrefix={`${strings.reply} ${index + 1} ${strings.of} ${replyCount}: `}
+                accessibilityPrefix={`${fillTemplate(spoken.reply, { n: index + 1, count: replyCount })}: `}
               />
             </FocusAnchorRow>
           ))}

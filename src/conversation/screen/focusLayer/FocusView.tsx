@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useWebTexts } from "@/strings/useAppLanguage";
+import { focusTexts } from "@/strings/web/focus";
 import { MessageActionsContext } from "../../cell/contexts";
 import { MessageCell } from "../../cell/MessageCell";
 import { ContinueFocus } from "../../focus/ContinueFocus";
@@ -25,7 +26,7 @@ function useLandingCount(highlightId: string | null): number {
 function FocusContent({ screen, focus }: FocusViewProps) {
   const { conversationId } = screen;
   const { dispatch, goBack, closeFocus } = screen.commands;
-  const { strings } = useAppLanguage();
+  const { original } = useWebTexts(focusTexts);
   const continues = focus.kind === "continue-focus";
   const [leadId, setLeadId] = useState<string | null>(null);
   if (!continues && leadId !== null) setLeadId(null);
@@ -46,7 +47,7 @@ function FocusContent({ screen, focus }: FocusViewProps) {
         showContinuationQuote={false}
         showTail={!continues}
         attachedReplyCount={0}
-        accessibilityPrefix={`${strings.original} ${strings.message}: `}
+        accessibilityPrefix={`${original}: `}
       />
     );
 
