@@ -17,21 +17,19 @@ function nextOf(line: string, pattern: RegExp): (from: number) => number {
   };
 }
 
-/** For the position of a "[": the range of its link's `](destination "title")`, or null. */
-export function linkTailSearch(line: string) {
-  const nextBracket = nextOf(line, /]/g);
+/** For the position of a "]": where the `(destination "title")` after it ends, or -1. */
+export function destinationEndSearch(line: string) {
   const nextStop = nextOf(line, /[)\s]/g);
   const ending = /(?:\s+"[^"]*")?\)/y;
   let last = { stop: -1, end: -1 };
-  return (opening: number): { start: number; end: number } | null => {
-    const start = nextBracket(opening);
-    if (line[start + 1] !== "(") return null;
-    const stop = nextStop(start + 2);
+  return (closing: number): number => {
+    if (line[closing + 1] !== "(") return -1;
+    const stop = nextStop(closing + 2);
     if (stop !== last.stop) {
       ending.lastIndex = stop;
       last = { stop, end: ending.test(line) ? ending.lastIndex : -1 };
     }
-    return last.end < 0 ? null : { start, end: last.end };
+    return last.end;
   };
 }
 

@@ -13,7 +13,8 @@ test.for([
   ["\\*a\\* \\q", "*a* \\q", ""],
   ['[a](b "c") ![d]() <https://e.f> <g>', "a d https://e.f <g>", ""],
   ["[a]b](c) [d](e f)", "[a]b](c) [d](e f)", ""],
-  ["[**a**](b)", "a", "bold 0-1"],
+  ["[**a**](b_c) d_", "a d_", "bold 0-1"],
+  ["[![Build](a.svg)](https://b) [![a](b) c](d) [![e](f)]", "Build a c [e]", ""],
   [
     "## Title ## \n#word\n####### x\n# \n#### C#",
     "Title\n#word\n####### x\n\nC#",

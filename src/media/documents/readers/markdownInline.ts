@@ -1,6 +1,13 @@
-import { INLINE_MARK_TYPES, type MarkedText, TEXT_MARKS, type TextMark, type TextMarkType } from "@/domain";
+import {
+  INLINE_MARK_TYPES,
+  type MarkedText,
+  TEXT_MARKS,
+  type TextMark,
+  type TextMarkType,
+  type TextRange,
+} from "@/domain";
 import { DOCUMENT_MAX_CHARS } from "../documentModel";
-import { addressEndSearch, codeEndSearch, linkTailSearch, runEnd } from "./inlineSearches";
+import { addressEndSearch, codeEndSearch, destinationEndSearch, runEnd } from "./inlineSearches";
 
 /** Twice what is shown, so that emphasis which is open at the limit may still close. */
 const MAX_KEPT_UNITS = 2 * DOCUMENT_MAX_CHARS;
@@ -61,7 +68,7 @@ function withoutCuts(line: string, cuts: Int32Array, marks: readonly TextMark[])
  */
 export function parseInline(line: string): MarkedText {
   if (!SYNTAX.test(line)) return { text: line, marks: [] };
-  const linkTail = linkTailSearch(line);
+  const destinationEnd = destinationEndSearch(line);
   const addressEnd = addressEndSearch(line);
   const codeEnd = codeEndSearch(line);
   const cuts = new Int32Array(line.length + 1);
@@ -69,6 +76,8 @@ export function parseInline(line: string): MarkedText {
   const marks: TextMark[] = [];
   /** The positions of the open delimiters of each kind. */
   const openers = new Map<string, number[]>([...EMPHASIS.keys()].map((chunk) => [chunk, []]));
+  /** Each "[" or "![" that is still open: a link may hold a picture. */
+  const brackets: TextRange[] = [];
 
   function cut(start: number, end: number): void {
     cuts[start] = (cuts[start] as number) + 1;
@@ -107,13 +116,19 @@ export function parseInline(line: string): MarkedText {
     return closing + end - start;
   }
 
-  function takeLink(start: number, bracket: number): number {
-    const tail = linkTail(bracket);
-    if (tail) {
-      cut(start, bracket + 1);
-      cut(tail.start, tail.end);
-    }
-    return bracket + 1;
+  function openBracket(start: number): number {
+    const end = start + (line[start] === "!" ? 2 : 1);
+    brackets.push({ start, end });
+    return end;
+  }
+
+  function closeBracket(closing: number): number {
+    const opening = brackets.pop();
+    const end = opening ? destinationEnd(closing) : -1;
+    if (!opening || end < 0) return closing + 1;
+    cut(opening.start, opening.end);
+    cut(closing, end);
+    return end;
   }
 
   /** Answers where the scan goes on. */
@@ -124,8 +139,8 @@ export function parseInline(line: string): MarkedText {
       return at + 2;
     }
     if (character === "`") return takeCode(at);
-    if (character === "[") return takeLink(at, at);
-    if (character === "!" && line[at + 1] === "[") return takeLink(at, at + 1);
+    if (character === "[" || (character === "!" && line[at + 1] === "[")) return openBracket(at);
+    if (character === "]") return closeBracket(at);
     if (DELIMITERS.includes(character)) return takeDelimiters(at);
     const closing = character === "<" ? addressEnd(at) : -1;
     if (closing >= 0) {
