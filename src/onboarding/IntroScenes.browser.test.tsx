@@ -21,8 +21,9 @@ afterEach(() => {
   localStorage.clear();
 });
 
-async function show({ failing = false } = {}) {
+async function show({ failing = false, written = false } = {}) {
   const { db } = await openRemoteDatabase();
+  if (written) await db.conversations.createConversation({ title: "Garden" });
   const createConversation = vi.fn(db.conversations.createConversation);
   if (failing) createConversation.mockRejectedValue(new Error("disk"));
   const screen = async () => ({ default: () => null });
@@ -72,12 +73,19 @@ test("Skip makes one conversation however often it is pressed, and leaves a chos
   expect([intro.createConversation.mock.calls.length, readStorageMode()]).toEqual([1, "local"]);
 });
 
-test("when no conversation can be made, the intro ends on the home", async () => {
-  const intro = await show({ failing: true });
-  await page.getByTestId("intro-skip").click();
-  await expect.poll(intro.path).toBe("/");
-  expect([readOnboardingDone(), readFirstChatId()]).toEqual([true, null]);
-});
+test.each([
+  { failing: true, tried: 1 },
+  { written: true, tried: 0 },
+])(
+  "it ends on the home when no conversation can be made, or when something is written: %j",
+  async (state) => {
+    const intro = await show(state);
+    await page.getByTestId("intro-skip").click();
+    await expect.poll(intro.path).toBe("/");
+    expect(intro.createConversation).toHaveBeenCalledTimes(state.tried);
+    expect([readOnboardingDone(), readFirstChatId()]).toEqual([true, null]);
+  },
+);
 
 test.each([
   { reduceMotion: false, moments: [0, 1, 1, 2, 2] },

@@ -9,6 +9,7 @@ import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import type { DatabaseClient } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import {
+  readOnboardingDone,
   readStorageMode,
   writeFirstChatId,
   writeOnboardingDone,
@@ -16,6 +17,7 @@ import {
 } from "@/shell/firstLaunch/preferences";
 import { useRouter } from "@/shell/navigation/navigation";
 import type { Notice } from "@/storage/folderCopy/messages";
+import { isNotebookBlank } from "@/storage/folderCopy/restore";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./IntroScenes.module.css";
 import { SceneFolder } from "./scenes/SceneFolder";
@@ -36,16 +38,20 @@ const SCENES: ComponentType<{ notice: Notice | null }>[] = [
 ];
 const LAST = SCENES.length - 1;
 
-/** Ends the first launch in a new, empty conversation, or on the home when none can be made. Never rejects. */
+/**
+ * Ends the intro in a new, empty conversation, or on the home when none can be made or the notebook isn't blank.
+ * Never rejects.
+ */
 async function finishIntro(
-  conversations: Pick<DatabaseClient["conversations"], "createConversation">,
+  db: Pick<DatabaseClient, "conversations" | "portable">,
   replaceRoute: (href: Href) => void,
   { skip }: { skip: boolean },
 ): Promise<void> {
   if (skip && readStorageMode() !== "local") writeStorageMode("undecided");
   writeOnboardingDone(true);
   try {
-    const { id } = await conversations.createConversation({});
+    if (!(await isNotebookBlank(db))) return replaceRoute("/");
+    const { id } = await db.conversations.createConversation({});
     writeFirstChatId(id);
     replaceRoute(conversationHref(id));
   } catch {
@@ -71,7 +77,7 @@ function Progress({ index, label }: { index: number; label: string }) {
   );
 }
 
-/** The six scenes of the first launch, which end in a first, empty conversation. A replay is the same screen. */
+/** The six scenes of the first launch. A replay is the same screen. */
 export function IntroScenes() {
   const { strings } = useAppLanguage();
   const db = useDatabase();
@@ -89,8 +95,9 @@ export function IntroScenes() {
   function finish(skip: boolean) {
     if (finishing.current) return;
     finishing.current = true;
-    focusWaitingField();
-    void finishIntro(db.conversations, router.replace, { skip });
+    // A replay mostly ends on the home, which has no field to take the keyboard over.
+    if (!readOnboardingDone()) focusWaitingField();
+    void finishIntro(db, router.replace, { skip });
   }
   function decideLater() {
     folder.decideLater();
