@@ -7,7 +7,7 @@ import styles from "./scenes.module.css";
 
 export function SceneOrganize() {
   const { strings } = useAppLanguage();
-  const mention = (title: string) => `${strings.introMentionLead}@${title}`;
+  const mention = (heading: string) => `${strings.introMentionLead}@${heading}`;
   return (
     <Moments>
       <Stage key="find" title={strings.introFourTitleA} body={strings.introFourBodyA}>
@@ -16,16 +16,17 @@ export function SceneOrganize() {
           labels={[strings.introTagA, strings.introTagB, strings.introTagC, strings.introTagNew]}
         />
         <Bubble own={false} maxWidth="80%">
+          <Text variant="headline">{strings.introHeadingA}</Text>
           {strings.introMsg4}
           <Chip label={strings.introTagA} />
         </Bubble>
         <Card gap={0}>
-          <MenuRow glyph="@" title={strings.introConvA} hint={strings.introKindConversation} />
-          <MenuRow glyph="@" title={strings.introConvB} hint={strings.introKindConversation} />
+          <MenuRow glyph="@" title={strings.introHeadingA} hint={strings.introKindHeading} />
+          <MenuRow glyph="@" title={strings.introHeadingB} hint={strings.introKindHeading} />
         </Card>
-        <ComposerMock draft={mention(strings.introConvA.slice(0, 3))} />
+        <ComposerMock draft={mention(strings.introHeadingA.slice(0, 3))} />
         <Bubble time="9:51" maxWidth="92%">
-          {mention(strings.introConvA)}
+          {mention(strings.introHeadingA)}
         </Bubble>
       </Stage>
       <Stage key="yours" title={strings.introFourTitleB} body={strings.introFourBodyB}>
