@@ -106,22 +106,24 @@ export function IntroScenes() {
     forward.current?.focus();
   }
 
-  const aside =
-    Scene === SceneFolder
-      ? { testID: "intro-later", label: strings.onbLater, onPress: decideLater }
-      : { testID: "intro-skip", label: strings.onbSkip, onPress: () => finish(true) };
+  const { busy, restore, choose } = folder;
+  function asideButton() {
+    if (Scene !== SceneFolder)
+      return { testID: "intro-skip", label: strings.onbSkip, onPress: () => finish(true) };
+    if (canPickDirectory()) return { testID: "intro-later", label: strings.onbLater, onPress: decideLater };
+    return { testID: "intro-restore", label: strings.storageRestore, "aria-busy": busy, onPress: restore };
+  }
   const titled = (title: string) => ({ title, label: title, className: styles.titled });
   function mainButton() {
     if (index === LAST)
       return { ...titled(strings.introWriteButton), testID: "intro-start", onPress: () => finish(false) };
-    if (Scene !== SceneFolder) return { testID: "intro-next", label: strings.introNext, onPress: next };
-    const { busy, restore, choose } = folder;
-    if (!canPickDirectory())
-      return { ...titled(strings.storageRestore), testID: "intro-restore", busy, onPress: restore };
+    if (Scene !== SceneFolder || !canPickDirectory())
+      return { testID: "intro-next", label: strings.introNext, onPress: next };
     const onPress = () => void choose().then((holdsCopy) => holdsCopy && next());
     return { ...titled(strings.introCreateFolder), testID: "intro-folder", busy, onPress };
   }
 
+  const aside = asideButton();
   return (
     <main className={classes(styles.screen, !router.canGoBack() && styles.lowest)} data-testid="intro-scenes">
       <Progress index={index} label={strings.appName} />
