@@ -11,6 +11,7 @@ test.each([
   [lightTheme, "mauve", light.accent, light.textOnAccent],
   [lightTheme, "paper", light.tintPin, light.textOnAccent],
   [darkTheme, "paper", dark.tintPin, dark.background],
+  [darkTheme, "accent", dark.accent, dark.background],
 ])("the tone of a colour (%#)", (theme, color, bg, fg) => {
   expect(tagTone(theme, color)).toEqual({ bg, fg });
 });

@@ -29,6 +29,6 @@ export function tagTone({ colors, mode }: Theme, color: string): Tone {
     case "bubble":
       return tone("tintInfo", onTint);
     default:
-      return tone("accent", "textOnAccent");
+      return tone("accent", onTint);
   }
 }
