@@ -41,10 +41,12 @@ export function continueTypedList(
   const enter = readEnter(previous, typed, marks);
   const item = enter && readItem(enter.line);
   if (!item) return null;
-  const head = item.text.trim()
-    ? typed.text.slice(0, enter.at + 1) + item.nextOpener
-    : typed.text.slice(0, enter.lineStart);
-  return { text: head + typed.text.slice(enter.at + 1), caret: head.length };
+  const below = typed.text.slice(enter.at + 1);
+  const isEmpty = item.text.trim() === "" && !/^[^\S\n]*\S/.test(below);
+  const head = isEmpty
+    ? typed.text.slice(0, enter.lineStart)
+    : typed.text.slice(0, enter.at + 1) + item.nextOpener;
+  return { text: head + below, caret: head.length };
 }
 
 /** After Enter on an open heading line: writes its closing signs. `marks` are those of `previous`. */
