@@ -34,7 +34,7 @@ test("120 replies load as 50, 100 and 120", async () => {
 });
 
 test("a new reply is shown however many lie between, and what is loaded stays", async () => {
-  const { db, read, reply, origin, deliver } = await setUp(230);
+  const { db, read, reply, origin, deliver, getReplyFocus } = await setUp(230);
   const before = read().replies;
   const newest = await reply(origin, "newest");
   await deliver();
@@ -45,6 +45,11 @@ test("a new reply is shown however many lie between, and what is loaded stays", 
       .replies.slice(0, 50)
       .every((row, index) => row === before[index]),
   ).toBe(true);
+
+  getReplyFocus.mockClear();
+  await reply(origin, "another");
+  await deliver();
+  expect([read().replies.length, getReplyFocus.mock.calls.length]).toEqual([232, 1]);
 
   await db.editMessage({ messageId: newest.id, text: "changed" });
   await deliver();

@@ -3,7 +3,7 @@ import { conversationsOf, type DomainEvent } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import { reuseEqualById } from "@/lib/plainEqual";
 import { createStore } from "@/lib/store";
-import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
+import { type MessageViewModel, toMessageCursor, toMessageViewModel } from "@/message/messageViewModel";
 import { monotonicNow } from "@/platform/idle";
 import type { MessageCursor, RelationRepository, ReplyFocusPage } from "@/repositories/client";
 
@@ -55,6 +55,8 @@ function withNextPage(before: ReadyRelationFocus, page: ReadyRelationFocus): Rea
 export function createRelationFocus(readSource: () => RelationFocusSource) {
   const state = createStore<RelationFocusState>({ status: "loading" });
   const generation = createGeneration();
+  /** Whether a refresh is under way, or was superseded and has to be made up for. */
+  let refreshDue = false;
 
   function ready(): ReadyRelationFocus | null {
     const current = state.getSnapshot();
@@ -106,6 +108,7 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
   }
 
   async function refresh(): Promise<void> {
+    refreshDue = true;
     const before = ready();
     const loaded = before?.replies ?? [];
     const first = await read(Math.min(REFRESH_LIMIT, Math.max(RELATION_FOCUS_PAGE_SIZE, loaded.length)));
@@ -113,8 +116,22 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
     // A new reply stands last, and whoever has just sent it must see it.
     const hasNewReply = before !== null && first.replyCount > before.replyCount;
     const answer = await readOn(first, ({ length }) => !hasNewReply && length >= loaded.length);
-    if (answer?.status === "ready") state.set({ ...answer, replies: reuseEqualById(loaded, answer.replies) });
-    else if (answer) state.set(answer);
+    if (answer?.status === "ready") {
+      refreshDue = false;
+      state.set({ ...answer, replies: reuseEqualById(loaded, answer.replies) });
+    } else if (answer) state.set(answer);
+  }
+
+  /** A new reply stands last, so only what follows the loaded ones is read. */
+  async function handleCreated(): Promise<void> {
+    const before = ready();
+    if (!before || refreshDue) return refresh();
+    const last = before.replies.at(-1);
+    const page = await read(RELATION_FOCUS_PAGE_SIZE, last && toMessageCursor(last));
+    // Another new message may still change what a loaded reply says about its own replies.
+    if (page?.status === "ready" && page.replyCount === before.replyCount) return refresh();
+    const answer = page?.status === "ready" ? await readOn(withNextPage(before, page), () => false) : page;
+    if (answer) state.set(answer);
   }
 
   async function loadMore(): Promise<void> {
@@ -147,6 +164,8 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
     refresh,
     loadMore,
     cancel: generation.cancel,
-    onEvent: async (event: DomainEvent) => (concerns(event) ? refresh() : undefined),
+    async onEvent(event: DomainEvent) {
+      if (concerns(event)) await (event.type === "message.created" ? handleCreated() : refresh());
+    },
   };
 }
