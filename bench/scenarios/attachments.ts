@@ -13,6 +13,7 @@ const MESSAGES = 500;
 const ATTACHMENTS = 5000;
 const MOST_NOTCHES = 1500;
 const THUMB_EDGE = 1280;
+const SWIPES = 20;
 
 async function openFilesPage(page: Page, origin: string): Promise<void> {
   await page.goto(`${origin}/bench/pages/files.html`);
@@ -79,9 +80,9 @@ async function start(page: Page, origin: string, conversationId: string): Promis
   ).jsonValue();
 }
 
-async function scrolling(page: Page, origin: string, conversationId: string): Promise<Figure[]> {
-  await page.goto(origin);
-  const loads = await (await whenOpen(page)).evaluateHandle((edge) => {
+/** Counts the pictures that the page loads from now on, thumbnails apart from the photos themselves. */
+const countLoads = (page: Page) =>
+  page.evaluateHandle((edge) => {
     const count = { small: 0, full: 0 };
     document.addEventListener(
       "load",
@@ -91,6 +92,10 @@ async function scrolling(page: Page, origin: string, conversationId: string): Pr
     );
     return count;
   }, THUMB_EDGE);
+
+async function scrolling(page: Page, origin: string, conversationId: string): Promise<Figure[]> {
+  await page.goto(origin);
+  const loads = await countLoads(await whenOpen(page));
   await page.getByTestId(`row-avatar-${conversationId}`).click({ force: true });
   await page.getByTestId("media-tile").last().hover();
   const watch = await page.getByTestId("timeline-list").evaluateHandle(watchList);
@@ -109,6 +114,30 @@ async function scrolling(page: Page, origin: string, conversationId: string): Pr
   ];
 }
 
+/** Pages through the viewer from the photo on screen, without a rest. */
+async function swiping(page: Page): Promise<Figure> {
+  await page.getByTestId("media-tile").first().click();
+  const count = page.getByTestId("media-viewer-count");
+  const first = Number.parseInt((await count.textContent()) ?? "", 10);
+  const loads = await countLoads(page);
+  for (let swipe = 1; swipe <= SWIPES; swipe++) {
+    await page.mouse.move(60, 400);
+    await page.mouse.down();
+    await page.mouse.move(330, 400, { steps: 5 });
+    await page.mouse.up();
+    await count.filter({ hasText: `${first - swipe} /` }).waitFor();
+  }
+  // So that what was asked for has arrived.
+  await page.waitForTimeout(3000);
+  const { full } = await loads.jsonValue();
+  return {
+    scenario: `attachments: swipe past ${SWIPES} photos, full-size ones loaded`,
+    value: full,
+    unit: "photos",
+    bound: { atMost: 2 },
+  };
+}
+
 export const scenario: Scenario = async ({ origin, device }) => {
   const page = await (await device()).context.newPage();
   // Another site has private files of its own.
@@ -118,6 +147,7 @@ export const scenario: Scenario = async ({ origin, device }) => {
   await page.evaluate((ids) => filesBench.plantPhotos(ids), ids.slice(-MESSAGES));
   const withPhotos = await fill(page, origin, ids);
   const scrolled = await scrolling(page, origin, withPhotos);
+  const swiped = await swiping(page);
   // Empty directories are quick to make and do for a start, but an open conversation would report them as damaged.
   await openFilesPage(page, origin);
   await page.evaluate((ids) => filesBench.plantDirectories(ids), ids.slice(0, -MESSAGES));
@@ -130,5 +160,6 @@ export const scenario: Scenario = async ({ origin, device }) => {
     ...imports,
     { scenario: "attachments: a start with 5,000, against none", ...starts, bound: { ratio: 1.1 } },
     ...scrolled,
+    swiped,
   ];
 };

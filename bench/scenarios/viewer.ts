@@ -78,7 +78,7 @@ async function pinch(page: Page): Promise<Figure> {
     });
   }
   await session.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
-  await page.locator('[data-testid=zoomable-image] img[style*="scale(4)"]').waitFor();
+  await page.locator('[data-testid=zoomable-image] > [style*="scale(4)"]').waitFor();
   const value = (await page.evaluate(() => commits)) - before;
   await close(page);
   return { scenario: "viewer: draws during a pinch", value, unit: "draws", bound: { atMost: 0 } };

@@ -25,7 +25,7 @@ async function chooseAction(tab: Tab, message: string, ...entries: string[]): Pr
 async function expectPicture({ page }: Tab, within: string, width: number): Promise<void> {
   await until(
     `a picture ${width} wide in ${within}`,
-    () => page.$eval(`${within} img`, (picture) => (picture as HTMLImageElement).naturalWidth),
+    () => page.$eval(`${within} img:last-child`, (picture) => (picture as HTMLImageElement).naturalWidth),
     (found) => found === width,
   );
 }

@@ -2,17 +2,23 @@ import { useEffect, useState } from "react";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { together } from "@/lib/listen";
 import { attachmentLabel } from "@/message/attachmentFacts";
+import { systemTimers } from "@/platform/timers";
 import { reduceMotion } from "@/platform/window";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { viewerTexts } from "@/strings/web/viewer";
 import { choosePayload } from "../../files/pictureChoice";
+import { thumbnailWanted } from "../../files/thumbnails";
 import { useAssetUri } from "../../files/useAssetUri";
 import { useObjectUrl } from "../../files/useObjectUrl";
+import { usePicture } from "../../files/usePicture";
 import { PageNotice } from "../PageNotice";
 import styles from "./ZoomableImage.module.css";
 import { createZoom, type ZoomHost } from "./zoom";
 import { attachZoomGestures } from "./zoomGestures";
+
+/** Whoever leafs on sooner sees only thumbnails: originals of many megapixels would stop the app. */
+const REST_MS = 1000;
 
 /** All must keep their identity. They are called in the middle of gestures, so none should cause a draw. */
 export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" | "onDismiss"> & {
@@ -21,13 +27,18 @@ export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" 
 };
 
 /** Makes the picture in the box answer gestures. Returns a function that ends that and leaves the picture at rest. */
-function attachZoom(box: HTMLElement, reports: ZoomReports): () => void {
-  const picture = box.querySelector("img") as HTMLImageElement;
+function attachZoom(box: HTMLElement, reports: ZoomReports, onZoomed: () => void): () => void {
+  const picture = box.firstElementChild as HTMLElement;
+  const image = picture.firstElementChild as HTMLImageElement;
   const zoom = createZoom({
     ...reports,
+    onZoomedChange(zoomed) {
+      if (zoomed) onZoomed();
+      reports.onZoomedChange(zoomed);
+    },
     box: () => ({ width: box.clientWidth, height: box.clientHeight }),
     // 1 × 1 until it has loaded.
-    picture: () => ({ width: picture.naturalWidth || 1, height: picture.naturalHeight || 1 }),
+    picture: () => ({ width: image.naturalWidth || 1, height: image.naturalHeight || 1 }),
     reducesMotion: reduceMotion.getSnapshot,
   });
   const { scale, x, y, dragY } = zoom.values;
@@ -49,31 +60,44 @@ interface ZoomableImageProps {
   reports: ZoomReports;
 }
 
-/** A photo or GIF that fills its page: pinch or tap twice to zoom, drag up or down to put it away. */
+/** The URL of the photo itself; nothing until it is wanted, nor for a picture that is never drawn by a thumbnail. */
+function useOriginal(asset: Asset, wanted: boolean): string | null | undefined {
+  const [uri, setUri] = useState<string | null>(null);
+  const needed = wanted && thumbnailWanted(asset);
+  useEffect(() => {
+    if (needed) void choosePayload(asset).then(setUri);
+  }, [asset, needed]);
+  return useObjectUrl(uri);
+}
+
+/**
+ * A photo or GIF that fills its page: pinch or tap twice to zoom, drag up or down to put it away. A large photo
+ * shows its thumbnail, and itself over that once somebody looks at it.
+ */
 export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
   const { strings } = useAppLanguage();
   const { cannotDecode } = useWebTexts(viewerTexts);
   const exists = useAssetUri(asset) !== null;
-  /** Null for a picture too large to be drawn. */
-  const [uri, setUri] = useState<string | null>();
-  useEffect(() => void choosePayload(asset).then(setUri), [asset]);
-  const url = useObjectUrl(uri ?? null, asset.mimeType);
+  const { url, decoding, onError } = usePicture(asset);
+  const [lookedAt, setLookedAt] = useState(false);
+  const original = useOriginal(asset, lookedAt);
   const [box, setBox] = useState<HTMLElement | null>(null);
-  const [failed, setFailed] = useState(false);
-  useEffect(() => (box && active ? attachZoom(box, reports) : undefined), [box, active, reports]);
+  useEffect(() => {
+    if (!box || !active) return;
+    const look = () => setLookedAt(true);
+    return together(attachZoom(box, reports, look), systemTimers.after(REST_MS, look));
+  }, [box, active, reports]);
 
   if (!exists) return <PageNotice text={strings.attachmentUnavailable} />;
-  if (failed || uri === null) return <PageNotice text={cannotDecode} />;
+  if (url === null) return <PageNotice text={cannotDecode} />;
   if (!url) return null;
   return (
     <div ref={setBox} className={styles.box} data-testid="zoomable-image">
-      <img
-        className={styles.picture}
-        src={url}
-        alt={attachmentLabel(asset, strings)}
-        decoding="async"
-        onError={() => setFailed(true)}
-      />
+      <div className={styles.picture}>
+        <img src={url} alt={attachmentLabel(asset, strings)} decoding={decoding} onError={onError} />
+        {/* Never in place of the thumbnail: until it is decoded, nothing of it is drawn. */}
+        {original && original !== url && <img src={original} alt="" decoding="async" />}
+      </div>
     </div>
   );
 }
