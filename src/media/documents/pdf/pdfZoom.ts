@@ -46,6 +46,8 @@ export function attachPdfZoom(viewer: PDFViewer, place: DocumentPlaceStore): () 
       origin: at ? [at.x - box.x, at.y - box.y] : [box.width / 2, box.height / 2],
       drawingDelay: REDRAW_AFTER_MS,
     });
+    // The step above ends at a whole percentage, which may be wider than the box.
+    if (zoom === 1) viewer.currentScale = fitted;
   }
 
   /** One page can be wider than the others, so it isn't a matter of the zoom alone. */
