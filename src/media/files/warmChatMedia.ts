@@ -4,7 +4,10 @@ import { prefetchImage } from "@/platform/images";
 import type { Asset } from "@/repositories/client";
 import { loadLinkPicture } from "../links/linkPictures";
 import { cachedLinkPreview } from "../links/linkPreviewCache";
+import { MAX_MEDIA_TILES } from "../tiles/mediaGrid";
+import { assetUri } from "./assetFiles";
 import { choosePicture } from "./pictureChoice";
+import { thumbnailWanted } from "./thumbnails";
 
 const NEWEST_ITEMS = 10;
 const MAX_PICTURES = 12;
@@ -21,12 +24,19 @@ function linkPictureOf({ id, text }: ShownMessage): string | null {
   return link && !readLinkPreviewHidden(id) ? (cachedLinkPreview(link.url)?.image ?? null) : null;
 }
 
+/** Not a large photo itself: its thumbnail is made when the tile is drawn. */
+async function tilePicture(photo: Asset): Promise<string | null> {
+  const uri = await choosePicture(photo);
+  return thumbnailWanted(photo) && uri === assetUri(photo) ? null : uri;
+}
+
 /** Looks up and loads the pictures that a conversation will show first. The items are in timeline order. */
 export async function warmChatMedia(items: readonly { message: ShownMessage }[]): Promise<void> {
   const loads = new Map<string, (address: string) => unknown>();
   for (const { message } of items.slice(-NEWEST_ITEMS)) {
-    for (const asset of message.assets ?? []) {
-      const uri = asset.kind === "image" && loads.size < MAX_PICTURES && (await choosePicture(asset));
+    const media = (message.assets ?? []).filter(({ kind }) => kind !== "file");
+    for (const asset of media.slice(0, MAX_MEDIA_TILES)) {
+      const uri = asset.kind === "image" && loads.size < MAX_PICTURES && (await tilePicture(asset));
       if (uri) loads.set(uri, prefetchImage);
     }
     const linked = loads.size < MAX_PICTURES && linkPictureOf(message);
