@@ -7,28 +7,25 @@ const LEADING_KEY = /^(Tab|Escape|Arrow)/;
 /** Whether the person presses with a finger or a mouse, rather than by keys. */
 export const isPointerInUse = (): boolean => document.documentElement.hasAttribute("data-pointer");
 
-/** A click follows its finger's release within this time, also on a slow phone. */
-const CLICK_FOLLOWS_WITHIN_MS = 1000;
-
 let byPointer = true;
 
 /** Whether the last press was that of a finger or a mouse, not of a key or a screen reader. */
 export const wasPointerPress = (): boolean => byPointer;
 
-/** A screen reader presses by a click alone, or sends a pointer without a size ahead of it. */
+/**
+ * The browser makes up a whole press for a screen reader: the pointer has no size, or the presses of the mouse,
+ * which `detail` counts, are none.
+ */
 function followPresses(): () => void {
-  let lastPointer = Number.NEGATIVE_INFINITY;
   const capture = { capture: true, passive: true };
-  const onPointer = ({ width, height, timeStamp }: PointerEvent) => {
-    byPointer = width > 0 || height > 0;
-    if (byPointer) lastPointer = timeStamp;
-  };
-  const onClick = ({ timeStamp }: MouseEvent) => {
-    if (timeStamp - lastPointer > CLICK_FOLLOWS_WITHIN_MS) byPointer = false;
-  };
   return together(
-    listen<PointerEvent>(window, ["pointerdown", "pointerup"], onPointer, capture),
-    listen<MouseEvent>(window, "click", onClick, capture),
+    listen<PointerEvent>(
+      window,
+      "pointerdown",
+      ({ width, height }) => (byPointer = width > 0 || height > 0),
+      capture,
+    ),
+    listen<MouseEvent>(window, ["mousedown", "click"], ({ detail }) => (byPointer &&= detail > 0), capture),
     listen(window, "keydown", () => (byPointer = false), capture),
   );
 }
