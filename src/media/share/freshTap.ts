@@ -34,8 +34,16 @@ export function askForFreshTap(
   });
 }
 
+const offerOf = (topic: string) => currentBanners.getSnapshot().find(({ banner }) => banner.topic === topic);
+
 /** For a press elsewhere that asks for the same: it counts as one on the offer, if that stands. */
 export function takeOffer(topic: string): void {
-  const offer = currentBanners.getSnapshot().find(({ banner }) => banner.topic === topic);
-  offer?.banner.undo?.onPress();
+  offerOf(topic)?.banner.undo?.onPress();
+}
+
+/** For a press elsewhere that asks for something else. Answers whether an offer stood. */
+export function dropOffer(topic: string): boolean {
+  const offer = offerOf(topic);
+  offer?.close();
+  return offer !== undefined;
 }

@@ -1,5 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { nameOf } from "@/lib/errors";
+import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
 import { pickFiles } from "@/platform/files/pickers";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
@@ -12,7 +13,7 @@ import { askToRestore, type StorageMessage } from "./messages";
 import { isNotebookBlank, restoreFromFolder } from "./restore";
 import { reportOnly } from "./restoreCopy";
 import { saveToFolder, writeZip } from "./save";
-import { handOverZip, takeWaitingZip } from "./zipHandOver";
+import { dropWaitingZip, handOverZip, takeWaitingZip } from "./zipHandOver";
 
 export type StorageActivity = "choosing" | "saving";
 
@@ -24,14 +25,17 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
     activity: null,
     message: null,
   });
+  const operations = createGeneration();
   const begin = (activity: StorageActivity) => state.set({ activity, message: null });
 
   /** One operation at a time; it begins inside the press, as a picker must. `work` never rejects. */
   async function perform(activity: StorageActivity, work: () => Promise<Outcome>): Promise<void> {
     const current = state.getSnapshot();
     if (current.activity !== null || current.message === "restored") return;
+    const isCurrent = operations.next();
     begin(activity);
-    state.set({ activity: null, message: await work() });
+    const message = await work();
+    if (isCurrent()) state.set({ activity: null, message });
   }
 
   async function save(): Promise<Outcome> {
@@ -117,7 +121,11 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
       if (state.getSnapshot().activity !== null) takeWaitingZip();
       else await perform("saving", canPickDirectory() ? save : saveZip);
     },
-    restore: () => perform("choosing", () => restore().catch(chooseFailed)),
+    restore(): Promise<void> {
+      // A finished zip may wait two minutes for its press, and nothing else could begin meanwhile.
+      if (dropWaitingZip()) state.set({ activity: null, message: null });
+      return perform("choosing", () => restore().catch(chooseFailed));
+    },
     disconnect(): void {
       forgetFolder();
       state.set({ ...state.getSnapshot(), message: null });

@@ -1,4 +1,4 @@
-import { askForFreshTap, takeOffer } from "@/media/share/freshTap";
+import { askForFreshTap, dropOffer, takeOffer } from "@/media/share/freshTap";
 import { saveFile, savingNeedsFreshTap } from "@/platform/share";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
@@ -20,3 +20,6 @@ export async function handOverZip(file: File, isWhole: boolean): Promise<Storage
 
 /** Hands over the copy that waits for a press, if one does. Call it inside the press. */
 export const takeWaitingZip = () => takeOffer(OFFER);
+
+/** Lets that copy go unsaved. Answers whether one waited. */
+export const dropWaitingZip = () => dropOffer(OFFER);
