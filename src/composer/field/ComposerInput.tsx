@@ -61,7 +61,6 @@ export function ComposerInput({
     <FieldElement
       ref={element}
       kind={shownKind}
-      rows={1}
       className={classes(styles.field, className)}
       style={style}
       autoCapitalize="sentences"

@@ -41,14 +41,14 @@ export function SelectableText({ text, marks, editing, onSelection, fieldRef }: 
     fieldRef.current = createSelectionField(element.current, kind, host);
     return fieldRef.current.dispose;
   }, [kind, host, fieldRef]);
-  useLayoutEffect(() => fieldRef.current?.draw(), [fieldRef, text, marks, theme]);
+  // Editing brings one more button, beside which the lines break elsewhere.
+  useLayoutEffect(() => fieldRef.current?.draw(), [fieldRef, text, marks, theme, editing]);
 
   const maxHeight = useMaxFieldHeight();
   return (
     <FieldElement
       ref={element}
       kind={kind}
-      rows={8}
       className={styles.field}
       style={{ maxHeight }}
       spellCheck={editing}

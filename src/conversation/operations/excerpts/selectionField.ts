@@ -3,6 +3,7 @@ import type { FieldChange, FieldKind } from "@/composer/field/composerField";
 import { createField } from "@/composer/field/createField";
 import { createEditHistory, type EditState } from "@/composer/field/editHistory";
 import { caretAt, cutToLimit } from "@/composer/field/textChange";
+import { fitHeight } from "@/design/fitHeight";
 import type { Theme } from "@/design/theme/theme";
 import { adjustMarksForEdit, type TextMark, type TextRange } from "@/domain";
 import { together } from "@/lib/listen";
@@ -32,6 +33,7 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
     // Carried from the source in one step, as saving will carry them.
     const carried = adjustMarksForEdit(marks, text, shown);
     field.draw(composeAppearance({ text: shown, marks: carried, storedText: text }, [], theme), []);
+    if (element instanceof HTMLTextAreaElement) fitHeight(element);
   }
 
   function write(text: string, selection: TextRange) {
