@@ -1,6 +1,6 @@
 import { toSqlDriver } from "@/database";
 import { type FilePool, loadEngine, openFilePool } from "@/database/filePool";
-import { type KeyValueEntries, type KeyValueFile, openKeyValueFile } from "@/database/keyValueFile";
+import { type KeyValueFile, openKeyValueFile } from "@/database/keyValueFile";
 import { privateDocuments } from "@/platform/storage/privateDocuments";
 import { databaseDirectory, KEY_VALUE_FILE_NAME } from "@/platform/storage/storageDirectories";
 import { DATA_WORKER_LOCK, holdLock } from "@/platform/worker/locks";
@@ -18,11 +18,6 @@ if (__DEVELOPMENT_BUILD__) Object.assign(self, { engine });
 let pool: FilePool;
 let keyValueFile: KeyValueFile | undefined;
 
-function storageFile(): KeyValueFile {
-  keyValueFile ??= openKeyValueFile(pool.open(KEY_VALUE_FILE_NAME, databaseDirectory(KEY_VALUE_FILE_NAME)));
-  return keyValueFile;
-}
-
 const database = createDatabaseService(self, async (name, directory) =>
   toSqlDriver(pool.open(name, directory)),
 );
@@ -39,10 +34,8 @@ serveCalls(self, {
   },
   database,
   documents: privateDocuments,
-  storage: {
-    entries: () => storageFile().entries(),
-    replaceAll: (entries: KeyValueEntries) => storageFile().replaceAll(entries),
-    write: (key: string, value: string | null) =>
-      value === null ? storageFile().removeItemSync(key) : storageFile().setItemSync(key, value),
+  get storage(): KeyValueFile {
+    keyValueFile ??= openKeyValueFile(pool.open(KEY_VALUE_FILE_NAME, databaseDirectory(KEY_VALUE_FILE_NAME)));
+    return keyValueFile;
   },
 });

@@ -2,7 +2,13 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout as sleep } from "node:timers/promises";
-import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import {
+  type BrowserContext,
+  type BrowserContextOptions,
+  type CDPSession,
+  chromium,
+  type Page,
+} from "playwright-core";
 import { launchOptions, PHONE } from "./chromium.ts";
 
 /** A browser with a profile of its own on the disk. Playwright's usual contexts keep private files in memory. */
@@ -11,6 +17,8 @@ export interface Device {
   open(address: string): Promise<Page>;
   /** Ends every page's process from outside, as a system that is short of memory does. The page gets no event. */
   killRenderers(): Promise<void>;
+  /** Ends the browser with all its processes, as an empty battery does, and starts it again on the same profile. */
+  killBrowser(): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -19,6 +27,25 @@ export type DeviceOptions = BrowserContextOptions & {
   /** The browser's own settings, as its profile keeps them. */
   preferences?: object;
 };
+
+async function browserSession(context: BrowserContext): Promise<CDPSession> {
+  const session = await context.browser()?.newBrowserCDPSession();
+  if (!session) throw new Error("The browser has gone.");
+  return session;
+}
+
+const processesOf = async (session: CDPSession) =>
+  (await session.send("SystemInfo.getProcessInfo")).processInfo;
+
+function kill(processIds: readonly number[]): void {
+  for (const id of processIds) {
+    try {
+      process.kill(id, "SIGKILL");
+    } catch {
+      // It ended by itself in the meantime.
+    }
+  }
+}
 
 export async function startDevice({
   args = [],
@@ -31,37 +58,30 @@ export async function startDevice({
     writeFileSync(join(profile, "Default", "Preferences"), JSON.stringify(preferences));
   }
   const launch = launchOptions();
-  const context = await chromium.launchPersistentContext(profile, {
-    ...launch,
-    args: [...launch.args, ...args],
-    viewport: PHONE,
-    locale: "en-US",
-    ...options,
-  });
-  return {
-    context,
+  const startBrowser = () =>
+    chromium.launchPersistentContext(profile, {
+      ...launch,
+      args: [...launch.args, ...args],
+      viewport: PHONE,
+      locale: "en-US",
+      ...options,
+    });
+  const device: Device = {
+    context: await startBrowser(),
     async open(address) {
-      const page = await context.newPage();
+      const page = await device.context.newPage();
       await page.goto(address);
       return page;
     },
     async killRenderers() {
-      const session = await context.browser()?.newBrowserCDPSession();
-      if (!session) throw new Error("The browser has gone.");
-      const renderers = async () => {
-        const { processInfo } = await session.send("SystemInfo.getProcessInfo");
-        return processInfo.filter(({ type }) => type === "renderer").map(({ id }) => id);
-      };
+      const { context } = device;
+      const session = await browserSession(context);
+      const renderers = async () =>
+        (await processesOf(session)).filter(({ type }) => type === "renderer").map(({ id }) => id);
       const pages = context.pages();
       const crashed = pages.map((page) => page.waitForEvent("crash"));
       const killed = await renderers();
-      for (const id of killed) {
-        try {
-          process.kill(id, "SIGKILL");
-        } catch {
-          // It ended by itself in the meantime.
-        }
-      }
+      kill(killed);
       await Promise.all(crashed);
       // A spare process has no page that reports its end, and the next page would be given it.
       while ((await renderers()).some((id) => killed.includes(id))) await sleep(5);
@@ -70,11 +90,25 @@ export async function startDevice({
       await context.newPage();
       await Promise.all(pages.map((page) => page.close()));
     },
+    async killBrowser() {
+      const { context } = device;
+      const processes = await processesOf(await browserSession(context));
+      const closed = context.waitForEvent("close");
+      // The browser's own process goes first: it would otherwise hear of the others' ends and act on them.
+      kill(
+        processes
+          .sort((a, b) => Number(b.type === "browser") - Number(a.type === "browser"))
+          .map(({ id }) => id),
+      );
+      await closed;
+      device.context = await startBrowser();
+    },
     async close() {
-      await context.close();
+      await device.context.close();
       rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
     },
   };
+  return device;
 }
 
 /** Waits until an instrumented build has opened its database, so that `orvelline` can be used in `page.evaluate`. */

@@ -19,8 +19,15 @@ const STEP_LIMIT_MS = 90_000;
 export type AppOptions = DeviceOptions & { build?: BuildKind; folder?: string; network?: Network };
 
 function runningApp(device: Device, server: ServedApp): RunningApp {
-  device.context.setDefaultTimeout(STEP_LIMIT_MS);
-  return { device, server, open: (path = "/") => device.open(server.origin + path) };
+  return {
+    device,
+    server,
+    open(path = "/") {
+      // A browser that was killed has come back with a new context.
+      device.context.setDefaultTimeout(STEP_LIMIT_MS);
+      return device.open(server.origin + path);
+    },
+  };
 }
 
 /** The built app on its own server and in a browser that has never seen it; both end with the test. */

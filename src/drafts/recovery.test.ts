@@ -13,13 +13,17 @@ beforeEach(async () => {
 
 const afterRestart = async () => (await notebook.openReadyPage()).shown();
 
-test("typing without a pause reaches the journal although the database gets nothing", async () => {
+test.each([
+  ["journal", "upsertDraft", 48],
+  ["database", "", 35],
+])("typing without a pause reaches the %s", async (place, failing, least) => {
+  page.line.failing.add(failing);
   for (let length = 1; length <= 50; length++) {
     page.session.setText("x".repeat(length));
     await page.wait(100);
   }
-  expect(page.writes()).toEqual([]);
-  expect((await afterRestart()).text.length).toBeGreaterThanOrEqual(48);
+  if (place === "database") notebook.records.clear();
+  expect((await afterRestart()).text.length).toBeGreaterThanOrEqual(least);
   expect(await notebook.storedDraft()).not.toBeNull();
   expect(notebook.records.size).toBe(0);
 });
@@ -112,17 +116,14 @@ test("text that was carried into a focus is in the composer again", async () => 
   expect(await notebook.storedFocusText(notebook.first)).toBeNull();
 });
 
-test.each<[string, () => Promise<unknown>, string]>([
-  ["a newer row", () => page.wait(350), "half done"],
-  ["the message that it became", () => page.session.send(page.sendMessage), ""],
-])("an outdated journal yields to %s", async (_, goOn, expected) => {
+test("an outdated journal yields to a newer row", async () => {
   page.session.setText("half");
   await page.wait(300);
   const outdated = notebook.records.get(notebook.conversationId) ?? "";
   page.session.setText("half done");
-  await goOn();
+  await page.wait(350);
   notebook.records.set(notebook.conversationId, outdated);
-  expect((await afterRestart()).text).toBe(expected);
+  expect((await afterRestart()).text).toBe("half done");
 });
 
 test.each([
@@ -154,7 +155,7 @@ async function storedWords(): Promise<string[]> {
   return texts.join(" ").match(/w\d+\./g) ?? [];
 }
 
-test("over 300 crashes at random moments, each word older than 350 ms stands in exactly one place", async () => {
+test("over 300 crashes of the page or the browser, each word older than their limit stands in exactly one place", async () => {
   const random = createRandom(4);
   const { db, conversationId } = notebook;
   const targets = [notebook.first, notebook.second];
@@ -205,10 +206,13 @@ test("over 300 crashes at random moments, each word older than 350 ms stands in 
       await wait(pause);
       for (const entry of typed) entry.age += pause;
     }
+    const killsBrowser = random.below(2) === 0;
+    if (killsBrowser) notebook.killBrowser();
+    const limit = killsBrowser ? 1_350 : 350;
     page = await notebook.openReadyPage();
     const words = await storedWords();
     const stored = new Set(words);
-    const expected = [...kept, ...typed.filter(({ age }) => age >= 350).map(({ word }) => word)];
+    const expected = [...kept, ...typed.filter(({ age }) => age >= limit).map(({ word }) => word)];
     expect({
       crash,
       lost: expected.filter((word) => !stored.has(word)),

@@ -1,4 +1,3 @@
-import { resolveTypedSyntax } from "@/domain";
 import type {
   FocusDraftRepository,
   MessageRepository,
@@ -9,7 +8,6 @@ import { clearSent } from "./afterSend";
 import {
   appendContent,
   type ComposeLink,
-  type Content,
   focusKey,
   isBlank,
   isSameLink,
@@ -38,21 +36,6 @@ function isAhead(row: { text: string | null; updatedAt: number } | null, record:
   return row !== null && row.updatedAt > record.at && row.text !== record.writing;
 }
 
-/**
- * A browser that is killed as a whole may come back with an older journal, from halfway through a text that
- * has been sent since. Dropping it costs no word: all of it stands in the message.
- */
-function beginsLaterMessage(
-  content: Content,
-  record: JournalRecord,
-  messages: readonly MessageWithRelation[],
-): boolean {
-  const text = resolveTypedSyntax(content.text, content.marks).text.trim();
-  return (
-    text !== "" && messages.some((message) => message.createdAt > record.at && message.text?.startsWith(text))
-  );
-}
-
 function clearCommitted(state: SessionState, sent: OutgoingMessage, sentId: string): void {
   const own = sent.from === "focus" ? state.pendingFocusWrites.get(focusKey(sent.link)) : undefined;
   clearSent(state, sent, sentId);
@@ -79,11 +62,6 @@ function resume(
     const sent = ownMessages.find((message) => message.text === outgoing.messageText);
     if (sent) clearCommitted(state, outgoing, sent.id);
   }
-  const wasSent = (content: Content) => beginsLaterMessage(content, record, ownMessages);
-  if (wasSent(state.compose)) state.compose = NO_COMPOSE;
-  if (carry?.offScreen && wasSent(carry.offScreen)) state.carry = null;
-  for (const [key, draft] of state.pendingFocusWrites)
-    if (wasSent(draft)) state.pendingFocusWrites.delete(key);
   return state;
 }
 

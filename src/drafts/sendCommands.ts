@@ -44,7 +44,7 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
     schedule.cancelDebounce();
     state.outgoing = outgoing;
     state.unconfirmed = null;
-    journal.write();
+    journal.writeThrough();
     const outcome = schedule.enqueue(async () => {
       try {
         return await step();

@@ -30,7 +30,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
 
   /** The journal goes first: moving text between drafts takes two writes, and the page may die between them. */
   function flush(): Promise<void> {
-    journal.write();
+    journal.writeThrough();
     return schedule.writeNow();
   }
 

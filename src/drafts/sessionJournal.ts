@@ -16,6 +16,8 @@ export interface SessionJournal {
   readonly leftOver: JournalRecord | null;
   /** Synchronous. Removes the record when the database holds everything. */
   write(): void;
+  /** Also has it outlive the browser, whatever the commands that follow do before it dies. */
+  writeThrough(): void;
   /** Unlike a debounce, further changes don't put this write off. */
   writeSoon(): void;
   cancelTimer(): void;
@@ -43,6 +45,10 @@ export function createSessionJournal(
   return {
     leftOver,
     write,
+    writeThrough() {
+      write();
+      journal?.copyNow();
+    },
     writeSoon() {
       if (journal) timer.start(JOURNAL_DELAY_MS);
     },

@@ -1,5 +1,7 @@
 import type { Timers } from "@/platform/timers";
 
+/** For whoever types without a pause. */
+const LONGEST_DEBOUNCE_MS = 1_500;
 const FIRST_RETRY_MS = 1_000;
 const LONGEST_RETRY_MS = 30_000;
 
@@ -28,7 +30,7 @@ export interface WriteSchedule {
   /** Runs the step after all earlier ones. Its failure reaches its caller, not the steps behind it. */
   enqueue<Result>(step: () => Promise<Result>): Promise<Result>;
   writeNow(): Promise<void>;
-  /** Writes once changes have paused. */
+  /** Writes once changes have paused, or have gone on for long. */
   debounce(): void;
   cancelDebounce(): void;
   /** Writes again after a delay that doubles each time. */
@@ -49,19 +51,26 @@ export function createWriteSchedule(
     chain = outcome.catch(() => {});
     return outcome;
   };
-  const debounceTimer = createTimerSlot(timers, () => void enqueue(writePass));
+  const writeNow = () => {
+    cancelDebounce();
+    return enqueue(writePass);
+  };
+  const pauseTimer = createTimerSlot(timers, () => void writeNow());
+  const limitTimer = createTimerSlot(timers, () => void writeNow());
+  function cancelDebounce() {
+    pauseTimer.cancel();
+    limitTimer.cancel();
+  }
   const retryTimer = createTimerSlot(timers, () => void enqueue(writePass));
   return {
     enqueue,
-    writeNow() {
-      debounceTimer.cancel();
-      return enqueue(writePass);
-    },
+    writeNow,
     debounce() {
-      debounceTimer.cancel();
-      debounceTimer.start(debounceMs);
+      pauseTimer.cancel();
+      pauseTimer.start(debounceMs);
+      limitTimer.start(LONGEST_DEBOUNCE_MS);
     },
-    cancelDebounce: debounceTimer.cancel,
+    cancelDebounce,
     retry() {
       if (retryTimer.start(retryMs)) retryMs = Math.min(retryMs * 2, LONGEST_RETRY_MS);
     },
@@ -70,7 +79,7 @@ export function createWriteSchedule(
       retryMs = FIRST_RETRY_MS;
     },
     cancelTimers() {
-      debounceTimer.cancel();
+      cancelDebounce();
       retryTimer.cancel();
     },
   };

@@ -15,18 +15,33 @@ interface Line {
 export type DraftNotebook = Awaited<ReturnType<typeof openDraftNotebook>>;
 export type DraftPage = Awaited<ReturnType<DraftNotebook["openPage"]>>;
 
-/** A real notebook with one conversation of two messages, and a journal; both outlive the pages opened on them. */
+/**
+ * A real notebook with one conversation of two messages, and a journal; both outlive the pages opened on them.
+ * Only what was copied of the journal outlives the browser.
+ */
 export async function openDraftNotebook() {
   const { db, clock } = await openTestDatabase();
   const { id: conversationId } = await db.conversations.createConversation();
   const first = await db.sendMessage({ conversationId, text: "first" });
   const second = await db.sendMessage({ conversationId, text: "second" });
   const records = new Map<string, string>();
+  let copied = new Map<string, string>();
+  let copySoon = () => {};
+  const copyNow = () => {
+    copied = new Map(records);
+  };
   const journal: DraftJournal = {
     conversationIds: () => [...records.keys()],
     read: (id) => records.get(id) ?? null,
-    write: (id, record) => void records.set(id, record),
-    remove: (id) => void records.delete(id),
+    write(id, record) {
+      records.set(id, record);
+      copySoon();
+    },
+    remove(id) {
+      records.delete(id);
+      copyNow();
+    },
+    copyNow,
   };
 
   let stopHearing = () => {};
@@ -36,6 +51,7 @@ export async function openDraftNotebook() {
     stopHearing();
     clock.advance(1_000);
     const { timers, wait } = createHeldTimers(clock);
+    copySoon = () => void timers.after(1_000, copyNow);
     const line: Line = { failing: new Set(failing), runDelayMs: 0, answerDelayMs: 0 };
     const calls: string[] = [];
     const errors: string[] = [];
@@ -99,6 +115,11 @@ export async function openDraftNotebook() {
     first: first.id,
     second: second.id,
     records,
+    /** Leaves the journal as old as its copy. */
+    killBrowser() {
+      records.clear();
+      for (const [id, record] of copied) records.set(id, record);
+    },
     openPage,
     /** A page whose session has read its drafts. */
     async openReadyPage(failing?: string[]) {

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { createTimerSlot } from "@/drafts/writeSchedule";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { appState } from "@/platform/appState";
 import { systemTimers } from "@/platform/timers";
@@ -22,24 +23,27 @@ export function useDraftTexts() {
     setRefused(!stored);
     return stored;
   });
-
-  useEffect(() => systemTimers.after(AUTOSAVE_MS, save), [texts, save]);
+  const [autosave] = useState(() => createTimerSlot(systemTimers, save));
   useEffect(() => {
     // A first write ends the state after a clear, in which the cleared texts aren't stored again.
     save();
     const stop = appState.subscribe(save);
     return () => {
       stop();
+      autosave.cancel();
       save();
     };
-  }, [save]);
+  }, [save, autosave]);
 
   return {
     ...texts,
     restored: found !== null,
     refused,
     save,
-    change: (change: Partial<NewConversationDraft>) => setTexts((last) => ({ ...last, ...change })),
+    change(change: Partial<NewConversationDraft>) {
+      setTexts((last) => ({ ...last, ...change }));
+      autosave.start(AUTOSAVE_MS);
+    },
     discard() {
       clearNewConversationDraft();
       // The same here, so that the discarded texts can be typed again.

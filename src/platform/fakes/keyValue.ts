@@ -1,7 +1,5 @@
 import type { KeyValueStore } from "../storage/keyValue";
 
-export const UNCOPIED_PREFIX = "orvelline.journal.";
-
 /** What `Storage` holds; a test fills and clears it directly. */
 export const storedValues = new Map<string, string>();
 
@@ -10,5 +8,7 @@ export const Storage: KeyValueStore = {
   setItemSync: (key, value) => void storedValues.set(key, value),
   removeItemSync: (key) => void storedValues.delete(key),
 };
+
+export const copyStorageNow = (): void => {};
 
 export const storageKeys = (): string[] => [...storedValues.keys()];

@@ -1,4 +1,4 @@
-import { Storage, storageKeys, UNCOPIED_PREFIX } from "./keyValue";
+import { copyStorageNow, Storage, storageKeys } from "./keyValue";
 
 /**
  * One record of unsent text for each conversation. Synchronous, so a record is safe even when the browser
@@ -9,9 +9,11 @@ export interface DraftJournal {
   read(conversationId: string): string | null;
   write(conversationId: string, record: string): void;
   remove(conversationId: string): void;
+  /** Brings the records to their file before any command that is posted later, instead of within a second. */
+  copyNow(): void;
 }
 
-const PREFIX = `${UNCOPIED_PREFIX}draft.`;
+const PREFIX = "orvelline.journal.draft.";
 
 /** The storage may be full, blocked, or sealed because another tab has the notebook now. */
 function unlessRefused<Result>(access: () => Result): Result | null {
@@ -31,4 +33,5 @@ export const draftJournal: DraftJournal = {
   write: (conversationId, record) =>
     void unlessRefused(() => Storage.setItemSync(PREFIX + conversationId, record)),
   remove: (conversationId) => void unlessRefused(() => Storage.removeItemSync(PREFIX + conversationId)),
+  copyNow: copyStorageNow,
 };

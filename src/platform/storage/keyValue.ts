@@ -5,10 +5,24 @@ export interface KeyValueStore {
   removeItemSync(key: string): void;
 }
 
-/** Called with every change of `Storage`; a null value is a removal. */
-export type StorageMirror = (key: string, value: string | null) => void;
+/** A null value is a removal. */
+export type StorageChange = [key: string, value: string | null];
+export type StorageEntry = [key: string, value: string];
 
-let mirror: StorageMirror | null = null;
+/**
+ * Counts the copies, here and in the file. A browser that dies as a whole may come back with a storage from up
+ * to a minute earlier, whose number is then the lower one.
+ */
+export const COPY_NUMBER_KEY = "orvelline.copies";
+
+/** Keeps a lasting copy of `Storage` in a file. */
+export interface StorageCopier {
+  note(...change: StorageChange): void;
+  /** Posts all that was noted before it returns. */
+  copyNow(): void;
+}
+
+let copier: StorageCopier | null = null;
 let sealed = false;
 
 function area(): typeof localStorage | null {
@@ -26,35 +40,25 @@ function writableArea(): typeof localStorage {
   return found;
 }
 
-function updateMirror(key: string, value: string | null): void {
-  if (!key.startsWith(UNCOPIED_PREFIX)) mirror?.(key, value);
-}
-
 /** Answers from `localStorage`: there before the first paint, and safe when the page is killed right after a write. */
 export const Storage: KeyValueStore = {
   getItemSync: (key) => area()?.getItem(key) ?? null,
   setItemSync(key, value) {
     writableArea().setItem(key, value);
-    updateMirror(key, value);
+    copier?.note(key, value);
   },
   removeItemSync(key) {
-    writableArea().removeItem(key);
-    updateMirror(key, null);
+    const values = writableArea();
+    if (values.getItem(key) === null) return;
+    values.removeItem(key);
+    copier?.note(key, null);
   },
 };
 
-/**
- * Records that stand beside `Storage` and are never copied into its file: the journal of unsent text
- * would be stale there, and a stale record brings back text that was sent long ago.
- */
-export const UNCOPIED_PREFIX = "orvelline.journal.";
-
 /** Everything that `Storage` holds now; nothing when it can't be read, because a part would look like the whole. */
-export function storageEntries(): [key: string, value: string][] {
+export function storageEntries(): StorageEntry[] {
   try {
-    return storageKeys()
-      .filter((key) => !key.startsWith(UNCOPIED_PREFIX))
-      .map((key) => [key, Storage.getItemSync(key) ?? ""]);
+    return storageKeys().map((key) => [key, Storage.getItemSync(key) ?? ""]);
   } catch {
     return [];
   }
@@ -64,8 +68,12 @@ export function storageKeys(): string[] {
   return Object.keys(area() ?? {});
 }
 
-export function mirrorStorageTo(next: StorageMirror | null): void {
-  mirror = next;
+export function copyStorageWith(next: StorageCopier): void {
+  copier = next;
+}
+
+export function copyStorageNow(): void {
+  copier?.copyNow();
 }
 
 /** Refuses all further writes: a page that has let go of the notebook would overwrite newer values with old ones. */

@@ -12,7 +12,7 @@ import { connectDataWorker } from "@/platform/worker/dataWorker";
 import { claimOwnership, findObstacle, reloadedToTakeOver, reloadPage } from "@/platform/worker/owner";
 import { NOT_LOADED_COPY, RETRY_LABEL, TOO_OLD_COPY } from "@/strings/recovery";
 import type { Frame, Notice } from "./frame";
-import { catchUpStorageFile, fillStorageFromFile, postStorageChanges } from "./storageCopy";
+import { copyStorageTo, takeNewerCopy } from "./storageCopy";
 import { waitForOwnership, watchOwnership } from "./tabOwnership";
 
 /** A browser that is too old may fail on the very modules that would say so in its language. */
@@ -48,7 +48,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
   const obstacle = findObstacle();
   if (obstacle) return show({ kind: obstacle });
 
-  // The app's modules read preferences, so they wait while the key/value file may have to supply them.
+  // The app's modules read preferences, so they wait where only the key/value file can have any.
   const hasPreferences = storageEntries().length > 0;
   if (hasPreferences) void frame();
 
@@ -57,22 +57,21 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
     const ownership = claimOwnership();
     if (!(await waitForOwnership(ownership, reloadedToTakeOver(), show))) return;
     isEnding = watchOwnership(ownership, worker, show);
-    const filesTaken = worker.takeFiles();
-    const [updated] = await Promise.all([activateWaitingUpdate([loading, filesTaken]), filesTaken]);
-    if (updated) return reloadPage();
+    const filesTaken = worker.takeFiles().then(() => takeNewerCopy(worker));
+    const [updated, replaced] = await Promise.all([activateWaitingUpdate([loading, filesTaken]), filesTaken]);
+    if (updated || (replaced && hasPreferences)) return reloadPage();
   } catch (error) {
     if (isEnding()) return;
     if (isCodeUnavailable(error)) return showNotLoaded();
     return show({ kind: noticeOf(error), act: () => reloadPage() });
   }
 
-  if (!hasPreferences) await fillStorageFromFile(worker);
-  postStorageChanges(worker);
+  const copyStorage = copyStorageTo(worker);
   const { showApp } = await frame();
   if (isEnding()) return;
   showApp();
   runAfterInteractions(() => {
-    catchUpStorageFile(worker);
+    copyStorage();
     openFiles(worker).catch(() => {});
     void keepAppOffline();
   });

@@ -1,24 +1,66 @@
-import { mirrorStorageTo, Storage, storageEntries } from "@/platform/storage/keyValue";
+import {
+  COPY_NUMBER_KEY,
+  copyStorageWith,
+  Storage,
+  type StorageChange,
+  type StorageEntry,
+  storageEntries,
+  storageKeys,
+} from "@/platform/storage/keyValue";
 import type { Caller } from "@/platform/worker/rpc";
 
 // The copy in the worker's file is a safety net: none of its failures may stop the app.
-const ignore = () => {};
 
-export async function fillStorageFromFile(worker: Caller): Promise<void> {
+const COPY_DELAY_MS = 1000;
+
+/** Replaces the storage where the file holds a newer one, and says whether it did. */
+export async function takeNewerCopy(worker: Caller): Promise<boolean> {
   try {
-    const entries = await worker.call<[string, string][]>(["storage", "entries"]);
-    for (const [key, value] of entries) Storage.setItemSync(key, value);
+    // An empty storage was dropped by the browser, or has never been written.
+    const number = storageKeys().length > 0 ? Number(Storage.getItemSync(COPY_NUMBER_KEY)) : -1;
+    const entries = await worker.call<StorageEntry[]>(["storage", "entriesAfter"], [number]);
+    if (entries.length === 0) return false;
+    const copied = new Map(entries);
+    for (const key of storageKeys()) if (!copied.has(key)) Storage.removeItemSync(key);
+    for (const [key, value] of copied) Storage.setItemSync(key, value);
+    return true;
   } catch {
-    // The preferences keep their defaults.
+    return false;
   }
 }
 
-export function postStorageChanges(worker: Caller): void {
-  mirrorStorageTo((key, value) => void worker.call(["storage", "write"], [key, value]).catch(ignore));
-}
+/** From now on every change reaches the file within about a second. Returns a function that copies at once. */
+export function copyStorageTo(worker: Caller): () => void {
+  /** Null while the file may lack anything: at the start, and after a copy has failed. */
+  let changes: Map<string, string | null> | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** Brings the file up to date with changes that a killed page never posted. */
-export function catchUpStorageFile(worker: Caller): void {
-  const entries = storageEntries();
-  if (entries.length > 0) worker.call(["storage", "replaceAll"], [entries]).catch(ignore);
+  function copyNow() {
+    if (changes?.size === 0) return;
+    try {
+      Storage.setItemSync(COPY_NUMBER_KEY, String(Number(Storage.getItemSync(COPY_NUMBER_KEY)) + 1));
+    } catch {
+      return;
+    } finally {
+      clearTimeout(timer);
+      timer = undefined;
+    }
+    const posted: StorageChange[] = changes ? [...changes] : storageEntries();
+    const method = changes ? "write" : "replaceAll";
+    changes = new Map();
+    worker.call(["storage", method], [posted]).catch(() => {
+      changes = null;
+    });
+  }
+
+  copyStorageWith({
+    note(key, value) {
+      changes?.set(key, value);
+      // What was sent or discarded mustn't come back, so a removal waits for nothing.
+      if (value === null) copyNow();
+      else timer ??= setTimeout(copyNow, COPY_DELAY_MS);
+    },
+    copyNow,
+  });
+  return copyNow;
 }
