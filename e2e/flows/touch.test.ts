@@ -6,10 +6,19 @@ import { message, type, write } from "../support/writing.ts";
 
 const onPhone = () => startWriting(startApp({ hasTouch: true, isMobile: true, serviceWorkers: "block" }));
 
+/** The taps of a row follow each other after 0.2 s by their own time stamps, however busy the machine is. */
 async function tap(page: Page, control: Locator, times = 1): Promise<void> {
   const box = await control.boundingBox();
   if (!box) throw new Error("There is nothing to tap.");
-  for (let i = 0; i < times; i++) await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+  const place = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  const finger = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  for (let i = 0; i < times; i++) {
+    const timestamp = start + i * 0.25;
+    await finger.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [place], timestamp });
+    const end = { touchPoints: [], timestamp: timestamp + 0.05 };
+    await finger.send("Input.dispatchTouchEvent", { type: "touchEnd", ...end });
+  }
 }
 
 it("a tap on Send while the list glides sends, and once", async () => {

@@ -133,7 +133,7 @@ export function IntroScenes() {
           <Scene notice={folder.notice} />
         </div>
       </div>
-      <div className={styles.footer}>
+      <div className={styles.footer} data-keeps-taps>
         {index < LAST && (
           <Pressable {...aside} hitSlop={12} className={styles.aside}>
             {aside.label}

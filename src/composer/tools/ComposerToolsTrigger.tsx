@@ -16,7 +16,7 @@ export function ComposerToolsTrigger({ controller, label, onPress }: ComposerToo
   const { strings } = useAppLanguage();
   const open = useStore(state, ({ target }) => target === "tools");
   return (
-    <div ref={triggerRef} data-every-tap>
+    <div ref={triggerRef} data-keeps-taps>
       <div ref={animatedStyle([progress], () => ({ opacity: 1 - progress.get() }))}>
         <NativeGlassButton
           symbol="plus"

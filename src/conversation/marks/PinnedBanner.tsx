@@ -107,7 +107,6 @@ export function PinnedBanner({ pins, onOpen, onUnpin }: PinnedBannerProps) {
           hint={cycles ? strings.pinnedBannerCycleHint : strings.pinnedChipHint}
           className={styles.main}
           testID="pinned-banner-main"
-          data-every-tap
           delayLongPress={LONG_PRESS_MS}
           onKeyDown={onKeyDown}
           onPress={() => {

@@ -2,15 +2,16 @@ import { expect, onTestFinished, test } from "vitest";
 import { holdRepeatedTaps } from "./repeatedTaps";
 
 interface Act {
-  at?: number;
-  /** Milliseconds since the act before. */
+  /** Milliseconds from the end of the act before. */
   after: number;
-  count?: number;
+  at?: number;
   by?: string;
+  /** As the browser counts quick clicks at one place. A screen reader's have none. */
+  count?: number;
 }
 
-/** "Open" is 100 px wide. A press puts "Delete" over it and "Close" beside it, "More" and "Next" change or keep their label. */
-function startPage(name: string) {
+/** "Open" is 100 px wide. A press puts "Delete" over it and "Close" beside it; "More" and "Next" change or keep their label. */
+function startPage(name: string, mark?: string) {
   const pressed: string[] = [];
   const add = (label: string, left: number, onPress = () => {}) => {
     const button = document.createElement("button");
@@ -25,105 +26,55 @@ function startPage(name: string) {
     return button;
   };
   const button = add(name, 0, () => {
-    if (name === "More") button.textContent = "Erase";
+    if (name === "More") button.textContent += "!";
     if (name !== "Open" || pressed.length > 1) return;
     add("Delete", 0);
     add("Close", 100);
   });
+  if (mark) button.toggleAttribute(mark, true);
   onTestFinished(holdRepeatedTaps());
-  return { button, pressed };
+  return pressed;
 }
 
-test.each<[string, string, Act[], string[]]>([
-  [
-    "the same control goes on acting",
-    "Next",
-    [{ after: 0 }, { after: 90 }, { after: 90 }],
-    ["Next", "Next", "Next"],
-  ],
-  [
-    "what has come under the finger is spared",
-    "Open",
-    [{ after: 0 }, { after: 700 }, { at: 70, after: 90 }],
-    ["Open"],
-  ],
-  [
-    "so is a control that has changed its meaning",
-    "More",
-    [{ after: 0 }, { after: 600 }, { after: 600 }],
-    ["More"],
-  ],
-  ["after a pause it acts", "Open", [{ after: 0 }, { after: 900 }], ["Open", "Delete"]],
-  [
-    "so it does for one who goes on tapping",
-    "Open",
-    [{ after: 0 }, { after: 700 }, { after: 700 }, { after: 700 }],
-    ["Open", "Delete"],
-  ],
-  [
-    "a control that the first tap missed acts at once",
-    "Open",
-    [{ at: 104, after: 0 }, { after: 90 }],
-    ["Open"],
-  ],
-  ["a tap elsewhere acts at once", "Open", [{ after: 0 }, { at: 110, after: 90 }], ["Open", "Close"]],
-  [
-    "a screen reader's click acts at once",
-    "Open",
-    [{ after: 0 }, { after: 90, count: 0 }],
-    ["Open", "Delete"],
-  ],
-  [
-    "a mouse's click acts at once",
-    "Open",
-    [
-      { after: 0, by: "mouse" },
-      { after: 90, by: "mouse" },
-    ],
-    ["Open", "Delete"],
-  ],
-  [
-    "its double click doesn't",
-    "Open",
-    [
-      { after: 0, by: "mouse" },
-      { after: 90, by: "mouse", count: 2 },
-    ],
-    ["Open"],
-  ],
-])("%s", (_, name, acts, expected) => {
-  const { pressed } = startPage(name);
+const twice = (after: number, second?: Partial<Act>): Act[] => [
+  { after: 0, by: second?.by },
+  { after, ...second },
+];
+
+test.each<[string, string, Act[], string[], string?]>([
+  ["the same control acts each time", "Next", [...twice(90), { after: 90 }], ["Next", "Next", "Next"]],
+  ["a double tap spares what has come under the finger", "Open", twice(300), ["Open"]],
+  ["and a control that has changed its meaning", "More", twice(300), ["More"]],
+  ["a later tap acts", "Open", twice(360), ["Open", "Delete"]],
+  ["also after one that was held back", "Open", [...twice(200), { after: 110 }], ["Open", "Delete"]],
+  ["so does a tap elsewhere", "Open", twice(90, { at: 110 }), ["Open", "Close"]],
+  ["and a screen reader's", "Open", twice(90, { count: 0 }), ["Open", "Delete"]],
+  ["and a mouse's", "Open", twice(90, { by: "mouse" }), ["Open", "Delete"]],
+  ["but for its double click", "Open", twice(90, { by: "mouse", count: 2 }), ["Open"]],
+  ["a control of several values gets every tap", "More", twice(90), ["More", "More!"], "data-every-tap"],
+  ["one that keeps its taps is pressed again", "Open", twice(850), ["Open", "Open"], "data-keeps-taps"],
+  ["unless it has changed", "More", [...twice(850), { after: 850 }], ["More"], "data-keeps-taps"],
+  ["and until a pause", "Open", twice(950), ["Open", "Delete"], "data-keeps-taps"],
+])("%s", (_, name, acts, expected, mark) => {
+  const pressed = startPage(name, mark);
   let time = 0;
-  for (const { at = 95, after, count = 1, by = "touch" } of acts) {
-    time += after;
+  for (const { after, at = 50, by = "touch", count = 1 } of acts) {
     const target = document.elementFromPoint(at, 25);
-    for (const type of count ? ["pointerdown", "pointerup", "mousedown", "click"] : ["click"]) {
-      const init = {
-        bubbles: true,
-        cancelable: true,
-        isPrimary: true,
-        pointerType: by,
-        clientX: at,
-        clientY: 25,
-      };
-      const event = new PointerEvent(type, { ...init, detail: type.startsWith("pointer") ? 0 : count });
-      Object.defineProperty(event, "timeStamp", { value: time });
+    const send = (type: string, detail: number, timeStamp: number) => {
+      const place = { isPrimary: true, pointerType: by, clientX: at, clientY: 25 };
+      const event = new PointerEvent(type, { bubbles: true, cancelable: true, detail, ...place });
+      Object.defineProperty(event, "timeStamp", { value: timeStamp });
       target?.dispatchEvent(event);
+    };
+    const down = time + after;
+    time = down + 50;
+    if (count) {
+      send("pointerdown", 0, down);
+      send("pointerup", 0, time);
+      send("mousedown", count, time);
     }
+    // Some browsers date a click by when the busy page got to it.
+    send("click", count, time + 1000);
   }
   expect(pressed).toEqual(expected);
-});
-
-test("a control that toggles also gets the taps on what covers it", () => {
-  const { button, pressed } = startPage("Open");
-  button.toggleAttribute("data-every-tap", true);
-  const tap = () => {
-    const target = document.elementFromPoint(50, 25);
-    const init = { bubbles: true, isPrimary: true, pointerType: "touch", clientX: 50, clientY: 25 };
-    target?.dispatchEvent(new PointerEvent("pointerdown", init));
-    target?.dispatchEvent(new PointerEvent("click", { ...init, detail: 1 }));
-  };
-  tap();
-  tap();
-  expect(pressed).toEqual(["Open", "Open"]);
 });

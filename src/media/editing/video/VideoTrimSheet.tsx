@@ -116,7 +116,6 @@ function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
           disabled={working || !trimmable}
           className={styles.play}
           testID="video-trim-play"
-          data-every-tap
           onPress={preview.toggle}
         >
           <NativeControlIcon name={playing ? "pause" : "play"} />

@@ -36,7 +36,7 @@ export function VideoRow({ player, sound, onSound, onPip }: VideoControlsProps) 
         />
       }
       trailing={
-        <div className={styles.options}>
+        <div className={styles.options} data-every-tap>
           <NativeGlassButton
             appearance="plain"
             compact

@@ -65,12 +65,7 @@ export function VideoScrubber({ player, leading, trailing }: VideoScrubberProps)
   }
 
   return (
-    <MorphGlassPill
-      className={styles.scrubber}
-      style={{ borderRadius: 24 }}
-      testID="video-scrubber"
-      data-every-tap
-    >
+    <MorphGlassPill className={styles.scrubber} style={{ borderRadius: 24 }} testID="video-scrubber">
       {leading}
       <Text variant="footnote">{elapsed}</Text>
       <div
