@@ -1,9 +1,9 @@
 import { showBanner } from "@/design/banner/banners";
 import { resolveTypedSyntax } from "@/domain";
 import { createStore } from "@/lib/store";
-import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
+import { alertFailure } from "@/shell/alertFailure";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
@@ -25,8 +25,8 @@ async function attempt(work: () => Promise<unknown>, title: StringKey, body?: St
   try {
     await work();
     return true;
-  } catch {
-    showAlert(text(title), body && text(body));
+  } catch (error) {
+    await alertFailure(error, text(title), body && text(body));
     return false;
   }
 }

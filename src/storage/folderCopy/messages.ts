@@ -25,13 +25,14 @@ function messages(language: AppLanguage, hasFolder: boolean) {
   const { makeRoom } = fullDiskTexts(tag);
   return {
     chooseFailed: `${strings.storageChooseFailed} ${texts.pickInside}`,
+    chooseReadOnly: `${strings.storageChooseFailed} ${texts.checkFolder}`,
     chooseNoRoom: `${strings.storageChooseFailed} ${makeRoom}`,
     foreign: `${texts.foreignCopy} ${wayToRestore(language, hasFolder)}`,
     notBlank: wayToRestore(language, hasFolder),
     nothing: strings.storageRestoreNone,
     nothingInZip: texts.nothingInZip,
     tooNew: texts.tooNew,
-    restoreFailed: strings.storageRestoreFailed,
+    restoreFailed: `${strings.storageRestoreFailed} ${texts.transferAgain}`,
     restoreNoRoom: `${strings.storageRestoreFailed} ${makeRoom}`,
     restored: strings.storageRestoreDone,
     zipFailed: strings.storageSaveFailed,
@@ -54,8 +55,9 @@ export function noticeOf(message: StorageMessage, view: StorageView, language: A
   };
 }
 
-const withCause = (text: string, { lackedRoom }: StorageView, tag: AppLanguage["tag"]) =>
-  lackedRoom ? `${text} ${fullDiskTexts(tag).makeRoom}` : text;
+/** What failed, and what to do about it. */
+const withAdvice = (text: string, { lackedRoom }: StorageView, tag: AppLanguage["tag"], otherwise = "") =>
+  `${text} ${lackedRoom ? fullDiskTexts(tag).makeRoom : otherwise}`.trimEnd();
 
 /** Why the connected folder doesn't hold the notebook, if it doesn't. */
 export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage): string | null {
@@ -64,7 +66,7 @@ export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage):
   if (view.lastError === "foreign") return folderCopyTexts(tag).foreignCopy;
   return view.lastError === null || view.lastError === "partial"
     ? null
-    : withCause(strings.storageSaveFailed, view, tag);
+    : withAdvice(strings.storageSaveFailed, view, tag, folderCopyTexts(tag).checkFolder);
 }
 
 export function folderStatus(view: StorageView, language: AppLanguage): Notice {
@@ -73,7 +75,7 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   if (problem !== null) return { text: problem, failed: true };
   if (!view.hasFolder) return { text: strings.storageStatusOff, failed: false };
   if (view.lastError === "partial")
-    return { text: withCause(strings.storagePartial, view, tag), failed: false };
+    return { text: withAdvice(strings.storagePartial, view, tag), failed: false };
   if (view.lastSavedMs === null) return { text: strings.storageNeverSaved, failed: false };
   const time = new Date(view.lastSavedMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
   return { text: fillTemplate(strings.storageLastSaved, { time }), failed: false };

@@ -99,7 +99,8 @@ export function createStorageController(db: Pick<DatabaseClient, "portable">) {
     // The browser's question about the permission has used up the press, so the picker stayed shut.
     if (nameOf(error) === "SecurityError" && !folderReachable.getSnapshot()) return null;
     diagnostics.report("local_folder_choose_failed", error);
-    return seemsOutOfRoom(error) ? "chooseNoRoom" : "chooseFailed";
+    if (seemsOutOfRoom(error)) return "chooseNoRoom";
+    return nameOf(error) === "NoModificationAllowedError" ? "chooseReadOnly" : "chooseFailed";
   }
 
   async function saveZip(): Promise<Outcome> {

@@ -9,6 +9,14 @@ export const folderCopyTexts = webTexts({
     ja: "「書類」などの最上位フォルダは使えません。その中のフォルダを選ぶか、新しく作成してください。",
     ru: "Браузер не даёт доступ к верхним папкам вроде «Документов»: выберите или создайте папку внутри.",
   },
+  checkFolder: {
+    en: "Check that the folder is still there and can be written to.",
+    pt: "Verifique se a pasta ainda existe e permite gravação.",
+    es: "Comprueba que la carpeta siga ahí y que se pueda escribir en ella.",
+    zh: "请检查该文件夹是否仍然存在且可以写入。",
+    ja: "フォルダがまだあり、書き込める状態か確認してください。",
+    ru: "Проверьте, что папка на месте и доступна для записи.",
+  },
   foreignCopy: {
     en: "This folder holds another notebook’s copy, so nothing was saved to it. Choose another folder.",
     pt: "Esta pasta contém a cópia de outro caderno, por isso nada foi salvo nela. Escolha outra pasta.",
@@ -32,6 +40,14 @@ export const folderCopyTexts = webTexts({
     zh: "删除任何内容之前，请先停止保存到已连接的文件夹，否则其中的副本也会被清空。",
     ja: "削除する前に、接続中のフォルダへの保存を停止してください。停止しないと、そのコピーも空になります。",
     ru: "Прежде чем что-то удалять, остановите сохранение в подключённую папку, иначе копия в ней тоже опустеет.",
+  },
+  transferAgain: {
+    en: "The copy may be damaged. Transfer it to this device again, then retry.",
+    pt: "A cópia pode estar danificada. Transfira-a de novo para este dispositivo e tente outra vez.",
+    es: "Puede que la copia esté dañada. Vuelve a pasarla a este dispositivo e inténtalo de nuevo.",
+    zh: "副本可能已损坏。请将其重新传输到此设备后再试。",
+    ja: "コピーが破損している可能性があります。この端末に転送し直してから、もう一度試してください。",
+    ru: "Возможно, копия повреждена. Перенесите её на это устройство заново и повторите попытку.",
   },
   tooNew: {
     en: "This copy was made by a newer version of Orvelline. Update the app, then try again. Nothing was changed.",

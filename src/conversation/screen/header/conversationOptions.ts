@@ -1,10 +1,10 @@
 import { confirm } from "@/design/alerts/confirm";
 import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import type { MenuAction } from "@/design/menus/menuAction";
-import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { Router } from "@/platform/routing/router";
 import type { DatabaseClient } from "@/repositories/client";
+import { alertFailure } from "@/shell/alertFailure";
 import type { StringTable } from "@/strings/table";
 import { conversationHref, leaveConversation } from "../../shared/conversationHref";
 import type { ConversationRecord } from "../useConversationRecord";
@@ -48,7 +48,7 @@ const duplicate: Offer = ({ screen: { conversationId }, db, router, strings }) =
         announce(strings.duplicatedAnnouncement);
         router.replace(conversationHref(conversation.id));
       },
-      () => showAlert(strings.duplicateFailed),
+      (error) => alertFailure(error, strings.duplicateFailed),
     );
   return {
     id: "duplicate",
@@ -67,7 +67,7 @@ function change(
   return () =>
     command(screen.conversationId).then(
       () => screen.amend(facts),
-      () => showAlert(strings.conversationChangeFailed),
+      (error) => alertFailure(error, strings.conversationChangeFailed),
     );
 }
 
@@ -110,7 +110,7 @@ const trash: Offer = ({ screen: { conversationId }, db, router, strings }) => {
         announce(strings.movedToTrash);
         leaveConversation(router);
       },
-      () => showAlert(strings.trashTitle, strings.trashFailed),
+      (error) => alertFailure(error, strings.trashTitle, strings.trashFailed),
     );
   const { moveToTrashQuestion: title, trashNote: message, moveToTrash: action } = strings;
   return {
