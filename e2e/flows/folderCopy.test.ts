@@ -135,7 +135,7 @@ it("asks to reconnect after a restart, and harms no copy after a lost database o
   const page = await toFolderScene(await newNotebook());
   await saveFromIntro(page, directory);
   await press(page, "intro-start");
-  await field(page).waitFor();
+  await row(page, FAMILY_TITLE).click();
 
   // As after a restart of the browser, which a headless one can't be asked about.
   await page.addInitScript(`if (!sessionStorage.granted) Object.assign(FileSystemHandle.prototype, {
