@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { Text } from "@/design/Text";
 import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
 import type { Asset } from "@/repositories/client";
@@ -13,6 +13,7 @@ import { documentKind, fileExtension, isPdf, isTextPreviewable } from "./fileKin
 import { loadDocument, loadRawText } from "./loadDocument";
 import { PdfPage } from "./pdf/PdfPage";
 import { pdfPagesAsText } from "./pdf/pdfText";
+import { takeReadingFocus } from "./readingFocus";
 import { DocumentTextView } from "./text/DocumentTextView";
 
 interface FilePageProps {
@@ -75,7 +76,9 @@ function RawText(page: FilePageProps) {
   const { asset, place } = page;
   useEffect(() => void loadRawText(asset).then(setRaw), [asset]);
   const [scrollBack] = useState(() => (box: HTMLElement | null) => {
-    if (box) box.scrollTop = place.getSnapshot().text?.by ?? 0;
+    if (!box) return;
+    box.scrollTop = place.getSnapshot().text?.by ?? 0;
+    takeReadingFocus(box);
   });
 
   if (raw === undefined) return <FileLoading />;
@@ -129,10 +132,17 @@ function Content(page: FilePageProps) {
 
 /** The viewer's page for a file: a PDF, a document that we read, raw text, or the way to another app. */
 export function FilePage(page: FilePageProps) {
+  const { active } = page;
+  const root = useRef<HTMLDivElement>(null);
+  // While the document loads, its page holds the focus for it. Else "Close" would get it, and Space would press that.
+  useLayoutEffect(() => {
+    const shown = root.current?.querySelector<HTMLElement>("[role=document]") ?? root.current;
+    if (active && shown) takeReadingFocus(shown);
+  }, [active]);
   return (
     // The page is black in both themes, so its controls are the dark ones.
     <ForceDarkTheme>
-      <div className={styles.page} data-selects-text data-testid="file-page">
+      <div ref={root} tabIndex={-1} className={styles.page} data-selects-text data-testid="file-page">
         <Content {...page} />
       </div>
     </ForceDarkTheme>

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from "react";
 import type { DocumentPlaceStore } from "../documentPlace";
+import { takeReadingFocus } from "../readingFocus";
 import type { PdfFindRequest } from "./findRequest";
 import styles from "./PdfPage.module.css";
 import type { ReadyPdf } from "./pdfSession";
@@ -30,6 +31,7 @@ export function PdfView({
   useEffect(() => {
     if (!container.current) return;
     shown.current = file.show(container.current, place, { onPageChange, onFindResult });
+    takeReadingFocus(container.current);
     return shown.current.dispose;
   }, [file, place, onPageChange, onFindResult]);
   useEffect(() => {

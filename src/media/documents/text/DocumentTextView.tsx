@@ -10,6 +10,7 @@ import { DOCUMENT_MAX_CHARS, type DocumentText } from "../documentModel";
 import type { DocumentPlaceStore } from "../documentPlace";
 import { DocumentExcerptsContext, type DocumentExcerptsProps } from "../excerptsContext";
 import { FileButton, FileNotice } from "../FileNotice";
+import { takeReadingFocus } from "../readingFocus";
 import styles from "./DocumentTextView.module.css";
 import { marksByBlock, textBlocks } from "./textBlocks";
 import { useHighlights } from "./useHighlights";
@@ -59,6 +60,8 @@ export function DocumentTextView({
   useEffect(() => {
     const { row, by } = place.getSnapshot().text ?? {};
     if (row !== undefined) list.current?.scrollToIndex(row, { offset: by });
+    const box = view.current?.querySelector<HTMLElement>("[role=document]");
+    if (box) takeReadingFocus(box);
   }, [place]);
 
   function notePlace(scrolled: number) {
