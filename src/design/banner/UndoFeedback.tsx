@@ -4,7 +4,7 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
 import { focusedElement } from "@/platform/input/focus";
 import { attachPan } from "@/platform/input/gestures";
-import { wasPointerPress } from "@/platform/input/pointerUse";
+import { pointerInUse } from "@/platform/input/pointerUse";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { animatedStyle, translateY } from "../animation/useAnimatedValue";
@@ -73,7 +73,7 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: Undo
   }, [busy, text, offer, offerName]);
 
   const paused = busy || held || expanded;
-  const [pressedByPointer] = useState(wasPointerPress);
+  const [pressedByPointer] = useState(() => pointerInUse() !== null);
   const stays = offersUndo && !pressedByPointer ? Math.max(lifetimeMs, LONG_WAY_MS) : lifetimeMs;
   useEffect(() => {
     if (!paused) return systemTimers.after(stays, dismiss);

@@ -18,7 +18,7 @@ import styles from "./Layer.module.css";
 import { createLayer } from "./layerStack";
 
 export interface LayerProps extends AriaAttributes {
-  /** Makes all beneath inert and always takes the focus. Otherwise a text field keeps it, and its keyboard. */
+  /** Makes all beneath inert and always takes the focus. Otherwise a touch leaves it in a text field, with its keyboard. */
   modal?: boolean;
   /** The layer is on its way out: still drawn, but touches, keys and Back go to what lies beneath. */
   leaving?: boolean;

@@ -1,4 +1,5 @@
 import { focusedElement, isTextField } from "@/platform/input/focus";
+import { pointerInUse } from "@/platform/input/pointerUse";
 import { createTopLayerElement, showInTopLayer } from "@/platform/topLayer";
 import { frameElement } from "@/platform/window";
 import { tabStops } from "./focus";
@@ -33,7 +34,6 @@ export function createLayer(className: string) {
   const element = createTopLayerElement();
   element.className = className;
   let focusedAtClose: HTMLElement | null = null;
-  let openedByKeyboard = false;
 
   return {
     element,
@@ -42,7 +42,6 @@ export function createLayer(className: string) {
     /** Puts the layer on top. Returns a function that closes it and gives the focus back, unless it has moved on already. */
     open(modal: boolean): () => void {
       const layer = { element, modal, opener: focusedElement() };
-      openedByKeyboard = Boolean(layer.opener?.matches(":focus-visible")) && !isTextField(layer.opener);
       const hide = showInTopLayer(element);
       stack.push(layer);
       updateInertLayers();
@@ -71,11 +70,15 @@ export function createLayer(className: string) {
       };
     },
 
-    /** Moves the focus in, unless the content has taken it. Only a modal layer takes it from a text field. */
+    /**
+     * Moves the focus in, unless the content has taken it. Under a finger only a modal layer takes it from a text
+     * field, because the soft keyboard would go. Keys and screen readers begin at the first control.
+     */
     takeFocus(root: HTMLElement, modal: boolean): void {
-      const focused = focusedElement();
-      if (element.contains(focused) || (!modal && isTextField(focused))) return;
-      const firstControl = openedByKeyboard ? tabStops(root)[0] : undefined;
+      const [focused, pointer] = [focusedElement(), pointerInUse()];
+      const keepsKeyboard = isTextField(focused) && pointer !== null && pointer !== "mouse";
+      if (element.contains(focused) || (!modal && keepsKeyboard)) return;
+      const firstControl = pointer === null ? tabStops(root)[0] : undefined;
       (focusedAtClose ?? firstControl ?? root).focus({ preventScroll: true });
     },
   };

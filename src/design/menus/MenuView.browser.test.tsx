@@ -93,20 +93,27 @@ test("without a host nothing opens", async () => {
   expect(calls).toEqual([]);
 });
 
-test("above a modal layer it works, and a text field keeps its focus throughout", async () => {
-  const onBlur = vi.fn();
+test.each([
+  ["stays there under a finger, or the keyboard would go", "touch", true],
+  ["goes into the menu with a mouse", "mouse", false],
+  ["goes into the menu with a screen reader, which sends no pointer", null, false],
+])("from a text field the focus %s, and is there afterwards", async (_, pointer, keeps) => {
   await renderWithHosts(
     <Layer modal>
-      <input onBlur={onBlur} />
+      <input />
       <Menu />
     </Layer>,
   );
-  await page.getByRole("textbox").click();
-  await open();
-  await menu.click({ position: { x: 100, y: 5 } });
+  const field = page.getByRole("textbox");
+  (field.element() as HTMLElement).focus();
+  if (pointer)
+    document.body.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true, pointerType: pointer }));
+  (page.getByRole("button", { name: "More" }).element() as HTMLElement).click();
+  await expect.element(menu).toBeInTheDocument();
+  expect(document.activeElement === field.element()).toBe(keeps);
   await row("reply").click();
   expect(calls).toContain("reply");
-  expect(onBlur).not.toHaveBeenCalled();
+  await expect.element(field).toHaveFocus();
 });
 
 test("the keyboard alone opens, skips a disabled row, chooses, and returns to the trigger", async () => {
