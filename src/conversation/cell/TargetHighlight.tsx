@@ -5,6 +5,8 @@ import { cubicBezier, easeOut } from "@/design/timing";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { BubbleTail } from "@/message/bubble/outline";
+import { focusedElement, isTextField } from "@/platform/input/focus";
+import { pointerInUse } from "@/platform/input/pointerUse";
 import { BubbleOutlineRing } from "./BubbleOutlineRing";
 
 const FADE_IN_MS = 180;
@@ -46,6 +48,12 @@ export function TargetHighlight({ messageId, onEnd, tail }: TargetHighlightProps
       if (finished) report(messageId);
     });
   }, [messageId, chooseRun, report]);
+
+  // So that a screen reader reads the message. Under a finger or a mouse, a field that is being written in keeps it.
+  useEffect(() => {
+    if (pointerInUse() !== null && isTextField(focusedElement())) return;
+    overlay.current?.closest<HTMLElement>("[tabindex], button")?.focus({ preventScroll: true });
+  }, [messageId]);
 
   return (
     <div

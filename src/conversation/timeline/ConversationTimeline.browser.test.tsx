@@ -84,6 +84,7 @@ const scroller = () => page.getByTestId("timeline-list").element() as HTMLElemen
 const fromEnd = () => Math.round(scroller().scrollHeight - scroller().clientHeight - scroller().scrollTop);
 const rowOf = (id?: string) => scroller().querySelector(`[data-key="${id}"]`) as HTMLElement;
 const topOf = (id?: string) => rowOf(id).getBoundingClientRect().top - scroller().getBoundingClientRect().top;
+const focusedId = () => document.activeElement?.closest<HTMLElement>("[data-key]")?.dataset.key;
 const isShown = () => getComputedStyle(scroller()).opacity === "1";
 const near = (value: number) =>
   expect.toSatisfy((actual: number) => Math.abs(actual - value) <= 1, `${value} ± 1`);
@@ -176,9 +177,8 @@ describe("following", () => {
 it("keeps the keyboard's focus in view through every key, a combination, its undoing and a deletion", async () => {
   const { show, db, conversationId, ids, remove } = await openTimeline(40);
   await show();
-  const focusedRow = () => document.activeElement?.closest<HTMLElement>("[data-key]");
   async function expectInView(id?: string) {
-    await expect.poll(() => focusedRow()?.dataset.key).toBe(id);
+    await expect.poll(focusedId).toBe(id);
     await frames(3);
     expect(topOf(id)).toBeGreaterThanOrEqual(INSET);
     expect(topOf(id) + rowOf(id).offsetHeight).toBeLessThanOrEqual(800 - INSET);
@@ -283,7 +283,7 @@ describe("a target", () => {
     expect([...lit]).toEqual([]);
   });
 
-  it("opens a fifth of the visible height below the header, lit, and the end is reached by pages", async () => {
+  it("opens a fifth of the visible height below the header, lit and focused, and the end is reached by pages", async () => {
     const { show, set, ids, handle, onFollowingChange } = await openTimeline(160);
     const lit = watchLights();
     holdLongTimers();
@@ -293,6 +293,7 @@ describe("a target", () => {
 
     set({ targetMessageId: ids[40], navigationRequest: 1 });
     await expect.poll(() => lit).toContain(ids[40]);
+    expect(focusedId()).toBe(ids[40]);
     expect(topOf(ids[40])).toEqual(near(218.4));
     expect(isShown()).toBe(true);
     expect(handle().followLatest()).toBe(false);
@@ -300,6 +301,7 @@ describe("a target", () => {
 
     expect(handle().revealInPlace(ids[55] ?? "")).toBe(true);
     await expect.poll(() => lit).toContain(ids[55]);
+    expect(focusedId()).toBe(ids[55]);
     expect(topOf(ids[55]) + rowOf(ids[55]).offsetHeight / 2).toEqual(near(400));
     while (!handle().isFollowingLatest()) await scrollUp(-700);
     await expect.element(page.getByText(/^Note 159/)).toBeInViewport();

@@ -171,7 +171,7 @@ export function createListDriver(
     revealItem(index, insets) {
       const way = handle.wayToItem(index, insets);
       const key = table.keys()[index];
-      if (key === undefined) return;
+      if (key === undefined || seek) return;
       goTo(geometry.placeOf(key, 0, dom.offset() + way), false);
       // At once: the rows that come into reach change the content's height, and whoever still believed to follow
       // the end would scroll back to it.

@@ -46,7 +46,7 @@ export interface TimelineListHandle {
   holdItem(index: number, line: RowLine): void;
   /** How far the list must scroll, at least, to show the item whole, or the top of a taller one; 0 in view. */
   wayToItem(index: number, insets: Insets): number;
-  /** Goes that way as a scroll of the person's own. */
+  /** Goes that way as a scroll of the person's own, unless `scrollToIndex` is on its way to another item. */
   revealItem(index: number, insets: Insets): void;
   /** Reports again whether an end is near. */
   recheckEnds(): void;
