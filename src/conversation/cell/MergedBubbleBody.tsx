@@ -1,20 +1,13 @@
 import { classes, type StyleFragment } from "@/design/css";
 import { radius } from "@/design/theme/tokens";
 import { sliceMarks, type TextMark, type TextRange } from "@/domain";
-import { useStore } from "@/lib/useStore";
 import { AttachmentGrid } from "@/media/tiles/AttachmentGrid";
 import { DottedRule } from "@/message/DottedRule";
 import { MarkedText } from "@/message/MarkedText";
 import type { SourceAssets } from "@/repositories/client";
-import { loadedTables } from "@/strings/loadedTables";
 import styles from "./MergedBubbleBody.module.css";
-import {
-  anchorMergedAssets,
-  groupSummaries,
-  type MergedBlock,
-  mergedBlocks,
-  withoutSummaryLine,
-} from "./mergedText";
+import { anchorMergedAssets, type MergedBlock, mergedBlocks, withoutSummaryLine } from "./mergedText";
+import { storedSummaries } from "./storedSummaries";
 
 export interface MergedBubbleBodyProps {
   text: string;
@@ -58,10 +51,9 @@ function BlockText({ block, body }: { block: MergedBlock; body: MergedBubbleBody
 /** A combined text as blocks between dotted rules, each source's attachments in place of the line that names them. */
 export function MergedBubbleBody(body: MergedBubbleBodyProps) {
   const { text, selectable, assets = [], inert = false } = body;
-  const tables = Object.values(useStore(loadedTables));
   const blocks = mergedBlocks(text);
-  const anchored = anchorMergedAssets(text, blocks, assets, tables);
-  const summaries = assets.flatMap((group) => groupSummaries(group, tables));
+  const anchored = anchorMergedAssets(text, blocks, assets);
+  const summaries = assets.flatMap(storedSummaries);
   return (
     <div className={styles.column} data-testid="merged-bubble-body">
       {blocks.map((whole, index) => {

@@ -1,15 +1,15 @@
 import { expect, test } from "vitest";
+import { MAX_MESSAGE_ASSETS } from "@/domain";
 import { mediaSummary } from "@/message/mediaLabels";
 import { en } from "@/strings/tables/en";
+import { es } from "@/strings/tables/es";
+import { ja } from "@/strings/tables/ja";
+import { pt } from "@/strings/tables/pt";
 import { ru } from "@/strings/tables/ru";
+import { zh } from "@/strings/tables/zh";
 import { sampleAsset } from "@/testing/sampleMessages";
-import {
-  anchorMergedAssets,
-  groupSummaries,
-  mergedBlocks,
-  mergedSourceRange,
-  withoutSummaryLine,
-} from "./mergedText";
+import { anchorMergedAssets, mergedBlocks, mergedSourceRange, withoutSummaryLine } from "./mergedText";
+import { storedSummaries } from "./storedSummaries";
 
 test.each([
   ["a\nb", ["0 a\nb"]],
@@ -38,16 +38,26 @@ test.each([
   ],
   ["in the last block when the text doesn't name them", "📸 Photo\n\nb\n\nc", [0, 2]],
 ])("attachments stand %s", (_, text, [first, second]) => {
-  const anchored = anchorMergedAssets(text, mergedBlocks(text), [photo("one"), photo("two")], [en, ru]);
+  const anchored = anchorMergedAssets(text, mergedBlocks(text), [photo("one"), photo("two")]);
   expect([...anchored]).toEqual([
     [first, [photo("one")]],
     [second, [photo("two")]],
   ]);
 });
 
-test("several attachments are found under today's count and under the one of older combined texts", () => {
-  const assets = [1, 2, 3, 4, 5].map((id) => sampleAsset({ id: `${id}`, kind: "file" }));
-  expect(groupSummaries({ messageId: "", assets }, [ru])).toEqual(["📄 5 файлов", "📄 5 файла"]);
+test("attachments are found under what any language says of them today, and under older plurals", () => {
+  for (let count = 1; count <= MAX_MESSAGE_ASSETS; count++) {
+    const groups = [["image"], ["gif"], ["video"], ["file"], ["image", "video"], ["image", "file"]] as const;
+    for (const kinds of groups.slice(0, count === 1 ? 4 : undefined)) {
+      const assets = Array.from({ length: count }, (_, at) =>
+        sampleAsset({ id: `${at}`, kind: kinds[at % kinds.length], displayName: "" }),
+      );
+      for (const table of [en, es, ja, pt, ru, zh])
+        expect(storedSummaries({ assets })).toContain(mediaSummary(assets, table));
+    }
+  }
+  const files = [1, 2, 3, 4, 5].map((id) => sampleAsset({ id: `${id}`, kind: "file" }));
+  expect(storedSummaries({ assets: files })).toContain("📄 5 файла");
 });
 
 test.each([

@@ -1,7 +1,6 @@
-import { type AssetKind, type MediaSummary, summarizeAssets, type TextRange } from "@/domain";
-import { mediaHead } from "@/message/mediaLabels";
+import type { TextRange } from "@/domain";
 import type { SourceAssets } from "@/repositories/client";
-import type { StringKey, StringTable } from "@/strings/table";
+import { storedSummaries } from "./storedSummaries";
 
 /** A stretch of a combined text, and where it begins in the whole. */
 export interface MergedBlock {
@@ -28,39 +27,16 @@ export function withoutSummaryLine(block: MergedBlock, summaries: readonly strin
   return { part, start: block.start + block.part.length - part.length };
 }
 
-/** The one plural that followed every count when older combined texts were written. */
-const FORMER_PLURALS: Record<AssetKind | NonNullable<MediaSummary["mixed"]>, StringKey> = {
-  image: "mediaPhotos",
-  gif: "mediaGifs",
-  video: "mediaVideos",
-  file: "mediaFiles",
-  any: "mediaAttachments",
-  visual: "mediaPhotosAndVideos",
-};
-
-/** A combined text stays in the language of the day it was made, so a group may be announced in any. */
-export function groupSummaries({ assets }: SourceAssets, tables: readonly StringTable[]): string[] {
-  const summary = summarizeAssets(assets);
-  if (!summary) return [];
-  const { kind, count, mixed } = summary;
-  return tables.flatMap((strings) => {
-    const head = mediaHead(summary, strings);
-    const [icon] = head.split(" ", 1);
-    return [head, `${icon} ${count} ${strings[FORMER_PLURALS[mixed ?? kind]]}`];
-  });
-}
-
 /** The groups by the index of the block that announces them; one that none announces goes to the last. */
 export function anchorMergedAssets(
   text: string,
   blocks: readonly MergedBlock[],
   groups: readonly SourceAssets[],
-  tables: readonly StringTable[],
 ): Map<number, SourceAssets[]> {
   const anchored = new Map<number, SourceAssets[]>();
   let position = 0;
   for (const group of groups) {
-    const [found] = groupSummaries(group, tables)
+    const [found] = storedSummaries(group)
       .flatMap((summary) => rangeOf(text, summary, position) ?? [])
       .sort((a, b) => a.start - b.start || b.end - a.end);
     const index = found ? blocks.findLastIndex(({ start }) => start <= found.start) : blocks.length - 1;

@@ -13,6 +13,7 @@ const CHANGES = new Set<DomainEvent["type"]>([
   "message.deleted",
   "message.moved",
   "conversation.deleted",
+  "conversation.restored",
   "conversation.updated",
 ]);
 
