@@ -81,7 +81,7 @@ export function SurfaceFallback(props: SurfaceFallbackProps) {
   return (
     <div
       ref={container}
-      className={classes(styles.container, props.className)}
+      className={classes(styles.container, surface === "profile-sidebar" && styles.profile, props.className)}
       style={css({ "--surface-ground": colors.surface, "--surface-card": colors.background }, props.style)}
       data-testid={props.testID}
     >

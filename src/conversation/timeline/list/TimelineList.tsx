@@ -18,6 +18,9 @@ import type { ListListener, TimelineListHandle } from "./listTypes";
 import { attachRowFocus } from "./rowFocus";
 import styles from "./TimelineList.module.css";
 
+/** Drawn before anything is measured. A phone shows about as many. */
+const FIRST_ROWS = 6;
+
 interface TimelineListProps<Item> {
   items: readonly Item[];
   /** Its last element is the row's body: what stands before it may come and go without moving the body. */
@@ -49,7 +52,7 @@ export function TimelineList<Item extends { id: string }>(props: TimelineListPro
   const { items, draw, header, footer, empty, insets, listener, hidden, testID, ref } = props;
   // The driver takes a new list of keys for a change of rows.
   const keys = useMemo(() => items.map((item) => item.id), [items]);
-  const [wanted, setWanted] = useState<readonly string[]>([]);
+  const [wanted, setWanted] = useState<readonly string[]>(() => keys.slice(-FIRST_ROWS));
   const [kept, setKept] = useState<string | null>(null);
   const scrollerRef = useRef<HTMLDivElement>(null);
   const running = useRef<{ driver: ListDriver; onRowsChanged(): void }>(null);

@@ -87,11 +87,12 @@ export function createListGeometry() {
     return kept;
   }
 
-  /** The rows to mount at this offset; null when those that are mounted will do. */
-  function windowAt(offset: number, mounted: ReadonlySet<string>): string[] | null {
+  /** The rows to mount at this offset, and ahead of it if asked; null when those that are mounted will do. */
+  function windowAt(offset: number, mounted: ReadonlySet<string>, ahead: boolean): string[] | null {
     const keys = table.keys();
     const isMounted = (index: number) => mounted.has(keys[index] ?? "");
-    const around = (share: number) => rangeAround(offset, share * Math.min(frame.viewport, MAX_OVERSCAN));
+    const overscan = ahead ? Math.min(frame.viewport, MAX_OVERSCAN) : 0;
+    const around = (share: number) => rangeAround(offset, share * overscan);
     const lacks = (first: number, last: number) =>
       keys.slice(first, last + 1).some((key) => !mounted.has(key));
     const [urgent, needed, most] = [around(URGENT_OVERSCAN), around(NEEDED_OVERSCAN), around(1)];

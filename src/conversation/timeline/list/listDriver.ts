@@ -7,7 +7,7 @@
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { easeOut } from "@/design/timing";
 import { listen, together } from "@/lib/listen";
-import { nextFrame } from "@/platform/idle";
+import { nextFrame, runAfterInteractions } from "@/platform/idle";
 import { watchUserScroll } from "../scroll/userScroll";
 import { createListGeometry, type Place } from "./geometry";
 import { createListDom, type ListElements } from "./listDom";
@@ -52,6 +52,8 @@ export function createListDriver(
   let unfinished = false;
   let finishing = false;
   let disposed = false;
+  /** Rows out of sight are mounted too. Before the first picture they would only hold it up. */
+  let mountsAhead = false;
 
   const lag = () => way * remaining.get();
 
@@ -81,7 +83,7 @@ export function createListDriver(
     finishing = true;
     for (let pass = 0; unfinished && !disposed && frame.viewport > 0 && pass < MAX_PASSES; pass++) {
       unfinished = false;
-      const missing = geometry.windowAt(dom.offset(), dom.mountedKeys());
+      const missing = geometry.windowAt(dom.offset(), dom.mountedKeys(), mountsAhead);
       if (missing) draw(missing);
       else reports.sizes();
       if (missing || unfinished) continue;
@@ -102,6 +104,12 @@ export function createListDriver(
   function refresh() {
     followPerson();
     arrange();
+  }
+
+  function mountAhead() {
+    if (mountsAhead) return;
+    mountsAhead = true;
+    refresh();
   }
 
   function onResize() {
@@ -192,11 +200,13 @@ export function createListDriver(
   };
 
   const stopListening = together(
+    runAfterInteractions(mountAhead),
     listen(elements.scroller, "scroll", refresh, { passive: true }),
     remaining.subscribe(refresh),
     watchUserScroll(elements.scroller, {
       onStart(source) {
         personMoves = true;
+        mountAhead();
         if (seek || lag() !== 0) goTo(geometry.placeAt(dom.offset()), false);
         listener.onDragStart(source);
       },
