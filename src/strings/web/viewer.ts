@@ -33,6 +33,14 @@ export const viewerTexts = webTexts({
     ja: "このブラウザではこの添付ファイルを表示できません。共有して別のアプリで開いてください。",
     zh: "此浏览器无法显示该附件。请通过分享在其他应用中打开。",
   },
+  copiedBeginning: {
+    en: "Only the beginning of the document was copied. To get all of it, export its text.",
+    es: "Solo se copió el comienzo del documento. Para tenerlo entero, exporta su texto.",
+    pt: "Só o início do documento foi copiado. Para ter tudo, exporte o texto.",
+    ru: "Скопировано только начало документа. Чтобы получить его целиком, экспортируйте текст.",
+    ja: "書類の先頭部分だけをコピーしました。全文が必要な場合は、テキストを書き出してください。",
+    zh: "只复制了文档的开头部分。如需全文，请导出文本。",
+  },
   /** Follows the count of the selected characters. */
   goesOn: {
     en: "The document goes on after them.",

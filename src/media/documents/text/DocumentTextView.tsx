@@ -1,11 +1,13 @@
 import { use, useEffect, useRef, useState } from "react";
 import { VList, type VListHandle } from "virtua";
+import { showBanner } from "@/design/banner/banners";
 import { LazyView } from "@/design/LazyView";
 import { Text } from "@/design/Text";
 import { normalizeMarks, sliceMarks, snapOffset } from "@/domain";
 import { MarkedText } from "@/message/MarkedText";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { viewerTexts } from "@/strings/web/viewer";
 import { DOCUMENT_MAX_CHARS, type DocumentText } from "../documentModel";
 import type { DocumentPlaceStore } from "../documentPlace";
 import { DocumentExcerptsContext, type DocumentExcerptsProps } from "../excerptsContext";
@@ -19,6 +21,7 @@ import { useTextSelection } from "./useTextSelection";
 /** The list's own first guess is a short row, and with that it would draw twenty long blocks at once. */
 const HEIGHT_PER_UNIT = 0.6;
 const MIN_BLOCK_HEIGHT = 100;
+const NOTICE_MS = 6000;
 
 interface DocumentTextViewProps {
   source: DocumentText;
@@ -41,6 +44,7 @@ export function DocumentTextView({
 }: DocumentTextViewProps) {
   const { text, clipped } = source;
   const { strings } = useAppLanguage();
+  const { copiedBeginning } = useWebTexts(viewerTexts);
   const { deriveAssetExcerpt } = useDatabase();
   const excerpts = use(DocumentExcerptsContext);
   const { highlights, toggle } = useHighlights(assetId, text);
@@ -55,7 +59,10 @@ export function DocumentTextView({
   // Joined block by block, as they are drawn: a file can have tens of thousands of marks.
   const ownMarks = marksByBlock(blocks, source.marks);
   const highlighted = marksByBlock(blocks, normalizeMarks(highlights, text));
-  const selectedRows = useTextSelection(view, text, blocks);
+  const selectedRows = useTextSelection(view, text, blocks, ({ end }) => {
+    if (clipped && end === text.length)
+      showBanner({ topic: "viewer", text: copiedBeginning, lifetimeMs: NOTICE_MS });
+  });
 
   useEffect(() => {
     const { row, by } = place.getSnapshot().text ?? {};

@@ -11,7 +11,7 @@ const BLOCKS = textBlocks(TEXT);
 /** The rows that a list would have drawn. */
 function Rows({ drawn }: { drawn: number[] }) {
   const box = useRef<HTMLDivElement>(null);
-  const ends = useTextSelection(box, TEXT, BLOCKS);
+  const ends = useTextSelection(box, TEXT, BLOCKS, () => {});
   return (
     <div ref={box} data-ends={ends.join()}>
       {drawn.map((row) => (

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from "react";
 import type { TextRange } from "@/domain";
 import { listen, together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { meantRange, readSelection } from "./selectedText";
 
 const TEXT_FIELD = "input, textarea, [contenteditable]";
@@ -13,7 +14,9 @@ export function useTextSelection(
   box: RefObject<HTMLElement | null>,
   text: string,
   blocks: readonly TextRange[],
+  onCopied: (range: TextRange) => void,
 ): readonly number[] {
+  const reportCopy = useLatestCallback(onCopied);
   const [rows, setRows] = useState<readonly number[]>([]);
   useEffect(() => {
     if (!box.current) return;
@@ -35,9 +38,10 @@ export function useTextSelection(
       if (!meant || (event.target as Partial<Element>).closest?.(TEXT_FIELD)) return;
       event.clipboardData?.setData("text/plain", text.slice(meant.start, meant.end));
       event.preventDefault();
+      reportCopy(meant);
     }
     const { ownerDocument } = element;
     return together(listen(ownerDocument, "selectionchange", follow), listen(ownerDocument, "copy", copy));
-  }, [box, text, blocks]);
+  }, [box, text, blocks, reportCopy]);
   return rows;
 }
