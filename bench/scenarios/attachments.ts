@@ -13,7 +13,8 @@ const MESSAGES = 500;
 const ATTACHMENTS = 5000;
 const MOST_NOTCHES = 1500;
 const THUMB_EDGE = 1280;
-const SWIPES = 20;
+const PHOTOS_PASSED = 20;
+const MOST_SWIPES = 100;
 
 async function openFilesPage(page: Page, origin: string): Promise<void> {
   await page.goto(`${origin}/bench/pages/files.html`);
@@ -118,20 +119,22 @@ async function scrolling(page: Page, origin: string, conversationId: string): Pr
 async function swiping(page: Page): Promise<Figure> {
   await page.getByTestId("media-tile").first().click();
   const count = page.getByTestId("media-viewer-count");
-  const first = Number.parseInt((await count.textContent()) ?? "", 10);
+  const pageNumber = async () => Number.parseInt((await count.textContent()) ?? "", 10);
+  const last = (await pageNumber()) - PHOTOS_PASSED;
   const loads = await countLoads(page);
-  for (let swipe = 1; swipe <= SWIPES; swipe++) {
+  // A swipe that catches a page on its way may only bring it back.
+  for (let swipe = 0; (await pageNumber()) > last; swipe++) {
+    if (swipe === MOST_SWIPES) throw new Error("The pages don't turn.");
     await page.mouse.move(60, 400);
     await page.mouse.down();
     await page.mouse.move(330, 400, { steps: 5 });
     await page.mouse.up();
-    await count.filter({ hasText: `${first - swipe} /` }).waitFor();
   }
   // So that what was asked for has arrived.
   await page.waitForTimeout(3000);
   const { full } = await loads.jsonValue();
   return {
-    scenario: `attachments: swipe past ${SWIPES} photos, full-size ones loaded`,
+    scenario: `attachments: swipe past ${PHOTOS_PASSED} photos, full-size ones loaded`,
     value: full,
     unit: "photos",
     bound: { atMost: 2 },
