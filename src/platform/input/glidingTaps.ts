@@ -4,6 +4,7 @@ import { isTextField } from "./focus";
 /** Generous, because a busy page gets its scroll events late, and handling a tap too many here does no harm. */
 const GLIDES_ON_MS = 300;
 const TAP_SLOP = 10;
+const CLICK_FOLLOWS_WITHIN_MS = 400;
 
 /** Does what the browser does with a tap on a field: the caret goes to the finger, and the keyboard comes. */
 function focusAt(field: HTMLElement, { clientX, clientY }: Touch): void {
@@ -44,11 +45,17 @@ export function clickWhileGliding(): () => void {
       if (!isOutsideGliding(target, start.timeStamp - GLIDES_ON_MS)) return;
       const field = target.closest<HTMLElement>("input, textarea, [contenteditable]");
       if (isTextField(field)) return focusAt(field, lifted);
-      // So that no second click can follow.
       end.preventDefault();
       const init = { bubbles: true, cancelable: true, composed: true, view: window, detail: 1 };
       const place = { clientX, clientY, pointerType: "touch", isPrimary: true };
       target.dispatchEvent(new PointerEvent("click", { ...init, ...place }));
+      // Some browsers send theirs all the same, to whatever the first one has opened there.
+      const swallow = (event: MouseEvent) => {
+        if (!event.isTrusted || event.timeStamp - end.timeStamp > CLICK_FOLLOWS_WITHIN_MS) return;
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      };
+      stopFollowing = listen(window, ["mousedown", "click"], swallow, { capture: true });
     };
     stopFollowing = listen(window, ["touchend", "touchcancel"], onEnd, { capture: true, passive: false });
   };
