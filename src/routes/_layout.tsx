@@ -8,6 +8,7 @@ import { firstLaunchIsOver } from "@/home/startUpRouting";
 import { IncomingShareHost } from "@/media/share/IncomingShareHost";
 import { clickWhileGliding } from "@/platform/input/glidingTaps";
 import { holdRepeatedTaps } from "@/platform/input/repeatedTaps";
+import { scrollFromAnywhere } from "@/platform/input/strayWheel";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
 import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
 import type { DatabaseClient } from "@/repositories/client";
@@ -52,6 +53,7 @@ export function RootLayout() {
   useReduceTransparency();
   useEffect(clickWhileGliding, []);
   useEffect(holdRepeatedTaps, []);
+  useEffect(scrollFromAnywhere, []);
   return (
     <ThemeProvider>
       <TouchTraceRoot>
