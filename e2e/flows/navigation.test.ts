@@ -103,3 +103,18 @@ it("every address leads somewhere, with the home beneath it", async () => {
   await goHome(page);
   await expectAtHome(page);
 });
+
+it("with a mouse one types at once in a conversation, but not where a message was looked for", async () => {
+  const { page } = await startWriting();
+  const focused = page.locator(":focus");
+  await write(page, "Plan the trip");
+  await goHome(page);
+  await row(page, "Plan the trip").click();
+  await field(page).and(focused).waitFor();
+  await page.keyboard.type("And the way back");
+  await expectConversation(page, ["Plan the trip"], "And the way back");
+  await goHome(page);
+  await page.getByTestId("home-search-input").fill("trip");
+  await page.getByTestId("search-result").click();
+  await message(page, "Plan the trip").and(focused).waitFor();
+});

@@ -121,6 +121,9 @@ function mediaStore<T>(query: string, matching: T, otherwise: T): Store<T> {
 /** The system's own scheme, whatever `setColorScheme` was given. */
 export const systemColorScheme = mediaStore<ColorScheme>("(prefers-color-scheme: dark)", "dark", "light");
 
+/** Whether the person works with a mouse or the like, so that no soft keyboard comes up. */
+export const hasMouse = mediaStore("(hover: hover) and (pointer: fine)", true, false);
+
 export const reduceMotion = mediaStore("(prefers-reduced-motion: reduce)", true, false);
 
 /** False in a browser that doesn't know the setting. */

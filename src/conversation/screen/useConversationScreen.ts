@@ -16,6 +16,7 @@ import type { TimelineFollowHandle } from "../timeline/timelineProps";
 import { useScreenActions } from "./actions/useScreenActions";
 import { BenchmarkContext } from "./benchmarkContext";
 import { useChatBackdrop } from "./chrome/useChatBackdrop";
+import { useFieldFocusOnArrival } from "./dock/useFieldFocusOnArrival";
 import { useFirstChat } from "./dock/useFirstChat";
 import { createAttachmentEdits } from "./edits/attachmentEdits";
 import { useFocusLayer } from "./focusLayer/useFocusLayer";
@@ -88,6 +89,8 @@ export function useConversationScreen(
   const [focusRequest, setFocusRequest] = useState(0);
   const requestKeyboard = () => setFocusRequest((count) => count + 1);
   const { firstChat, endFirstChat } = useFirstChat(conversationId, record, canModify, requestKeyboard);
+  const opensAtMessage = targetMessageId !== undefined || initialProvenance !== undefined;
+  useFieldFocusOnArrival(canModify, opensAtMessage, requestKeyboard);
 
   const [presentation, commands] = usePresentation({ session, active, canModify, requestKeyboard });
   const { dispatch } = commands;

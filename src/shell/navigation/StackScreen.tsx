@@ -1,4 +1,5 @@
 import { type ComponentType, memo, useEffect, useRef } from "react";
+import { listen } from "@/lib/listen";
 import { focusedElement, isTextField, observeReachability } from "@/platform/input/focus";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { RouteEntry } from "@/platform/routing/router";
@@ -37,6 +38,23 @@ function takeFocusAfterLayers(screen: HTMLElement): (() => void) | undefined {
     },
     { subtree: false },
   );
+  return stop;
+}
+
+/**
+ * Calls back once the top screen has the focus itself: at its arrival, or when the layer that came with it has
+ * gone. Not if one of its controls has the focus before. Returns a function that ends the wait.
+ */
+export function onScreenFocused(listener: () => void): () => void {
+  const frame = frameElement();
+  const stop = listen(frame, "focusin", check);
+  function check() {
+    const focused = focusedElement();
+    if (!focused || !frame?.contains(focused) || focused.closest("[inert]")) return;
+    stop();
+    if (focused.matches("[data-place]")) listener();
+  }
+  check();
   return stop;
 }
 
