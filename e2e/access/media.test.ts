@@ -25,12 +25,11 @@ walk("photos in the viewer and the editor", async (walker) => {
   await part("viewer-strip-1").waitFor();
   await stop("viewer", part("media-viewer-close"));
   // The picture reacts to the keys once it is placed.
-  await part("viewer-page").locator("img[style]").waitFor();
+  const picture = part("viewer-page").locator("[data-testid=zoomable-image] > [style]");
+  await picture.waitFor();
   for (const key of ["+", "+", "ArrowRight"]) await page.keyboard.press(key);
   await walker.rest();
-  expect(await part("viewer-page").locator("img").getAttribute("style")).toMatch(
-    /\(-48px, 0px\) scale\(1\.56/,
-  );
+  expect(await picture.getAttribute("style")).toMatch(/\(-48px, 0px\) scale\(1\.56/);
   await enter(part("viewer-more"));
   await stop("viewer's menu", find("menuitem", "Edit caption"));
   await enter(find("menuitem", "Edit caption"));
@@ -120,7 +119,7 @@ walk("documents", async (walker) => {
 
   await enter(file("Log.pdf"));
   await part("pdf-view").getByText("Open sea").waitFor();
-  await stop("PDF", part("media-viewer-close"));
+  await stop("PDF", part("pdf-view"));
   await page.keyboard.press("+");
   await page.locator("[data-wide]").waitFor();
   await part("pdf-find").fill("harbour");
@@ -136,10 +135,10 @@ walk("documents", async (walker) => {
 
   await enter(file("Plan.docx"));
   await part("document-text").waitFor();
-  await stop("Word file", part("media-viewer-close"));
+  await stop("Word file", part("document-scroll"));
   await leave("Word file", file("Plan.docx"));
   await enter(file("Tides.xlsx"));
   await part("file-no-preview").waitFor();
-  await stop("file without a preview", part("media-viewer-close"));
+  await stop("file without a preview", part("file-page"));
   await leave("file without a preview", file("Tides.xlsx"));
 });
