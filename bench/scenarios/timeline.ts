@@ -4,8 +4,8 @@ import { watchList } from "@/testing/listWatch";
 import { traceFrames } from "../frames.ts";
 import { alternate, type Figure, median, type Scenario } from "../harness.ts";
 import { openNotebook } from "../notebooks.ts";
+import { LIST, leave, open, REST_MS } from "../opening.ts";
 
-const LIST = '[data-testid="timeline-list"]';
 const BARE_LIST = '[data-testid="bare-list"]';
 const PAGE_MARK = "timeline page";
 const SCROLLED_MESSAGES = 2000;
@@ -13,8 +13,6 @@ const SCROLLED_MESSAGES = 2000;
 const NOTCH = 200;
 const MOST_NOTCHES = 5000;
 const TRACED_RUNS = 2;
-/** Long enough for a transition to end and for the home to read ahead. */
-const REST_MS = 900;
 
 /** A conversation of 50 messages beside the long one. Both end alike, so that the first screens cost the same. */
 function addShortConversation(page: Page, long: string): Promise<string> {
@@ -29,42 +27,15 @@ function addShortConversation(page: Page, long: string): Promise<string> {
   }, long);
 }
 
-/** Milliseconds from the press on the conversation's row until the frame with its messages has been painted. */
-async function open(page: Page, conversationId: string): Promise<number> {
-  const timing = await page.evaluateHandle(
-    (list) => ({
-      done: new Promise<number>((resolve) => {
-        addEventListener(
-          "pointerdown",
-          async ({ timeStamp }) => {
-            while (
-              !document.querySelector(`${list} [data-key]`)?.checkVisibility({ opacityProperty: true })
-            ) {
-              await new Promise(requestAnimationFrame);
-            }
-            setTimeout(() => resolve(performance.now() - timeStamp));
-          },
-          { once: true, capture: true },
-        );
-      }),
-    }),
-    LIST,
-  );
-  await page.getByTestId(`row-avatar-${conversationId}`).click({ force: true });
-  const duration = await timing.evaluate(({ done }) => done);
-  await page.waitForTimeout(REST_MS);
-  return duration;
-}
-
 async function inConversation<Result>(
   page: Page,
   id: string,
   task: (openingMs: number) => Promise<Result> | Result,
 ) {
-  const result = await task(await open(page, id));
-  await page.goBack();
-  await page.locator(LIST).waitFor({ state: "detached" });
+  const duration = await open(page, id);
   await page.waitForTimeout(REST_MS);
+  const result = await task(duration);
+  await leave(page);
   return result;
 }
 
