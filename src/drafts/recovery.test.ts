@@ -51,7 +51,7 @@ test("text survives restarts for as long as it can't be written or replayed", as
   page.line.failing.add("upsertDraft");
   page.session.setText("precious");
   await page.wait(5_000);
-  expect((await notebook.openReadyPage(["getMessagesAfter"])).shown().hydration).toBe("failed");
+  expect((await notebook.openReadyPage(["getEditSession"])).shown().hydration).toBe("failed");
   expect((await notebook.openReadyPage(["upsertDraft"])).shown()).toMatchObject({
     text: "precious",
     persistence: "failed",

@@ -1,9 +1,4 @@
-import type {
-  FocusDraftRepository,
-  MessageRepository,
-  MessageWithRelation,
-  SelectionRepository,
-} from "@/repositories/client";
+import type { FocusDraftRepository, MessageRepository, SelectionRepository } from "@/repositories/client";
 import { clearSent } from "./afterSend";
 import {
   appendContent,
@@ -21,24 +16,19 @@ import type { RecoveredDrafts, StoredRows } from "./storage";
 
 /** What is read to find out how far the database got before a page died. */
 export interface RecoverySource {
-  localUserId: string;
   selection: Pick<SelectionRepository, "getConversationSelection">;
-  messages: Pick<MessageRepository, "getMessage" | "getMessagesAfter">;
+  messages: Pick<MessageRepository, "getMessage">;
   focusDrafts: Pick<FocusDraftRepository, "getFocusDraft">;
 }
-
-const LATER_MESSAGES_MAX = 100;
-
-const startOf = (record: JournalRecord) => record.outgoing?.since ?? record.at;
 
 /** Whether the row holds something that was written after the record. */
 function isAhead(row: { text: string | null; updatedAt: number } | null, record: JournalRecord): boolean {
   return row !== null && row.updatedAt > record.at && row.text !== record.writing;
 }
 
-function clearCommitted(state: SessionState, sent: OutgoingMessage, sentId: string): void {
+function clearCommitted(state: SessionState, sent: OutgoingMessage): void {
   const own = sent.from === "focus" ? state.pendingFocusWrites.get(focusKey(sent.link)) : undefined;
-  clearSent(state, sent, sentId);
+  clearSent(state, sent, sent.id);
   // Believing that the send had failed, the page may have split the text between the focus and the composer again.
   if (own && appendContent(own, state.compose).text === sent.text) {
     state.pendingFocusWrites.delete(focusKey(own));
@@ -47,21 +37,19 @@ function clearCommitted(state: SessionState, sent: OutgoingMessage, sentId: stri
 }
 
 /** The session as it was, with its focus closed and its send ended the way the database saw it end. */
-function resume(
+async function resume(
+  { messages }: RecoverySource,
   conversationId: string,
   record: JournalRecord,
-  ownMessages: readonly MessageWithRelation[],
-): SessionState {
+): Promise<SessionState> {
   const { outgoing, carry } = record;
   const state = createSessionState(conversationId);
   state.compose = record.compose ?? NO_COMPOSE;
   state.carry = carry;
   for (const draft of record.focusDrafts) state.pendingFocusWrites.set(focusKey(draft), draft);
 
-  if (outgoing && outgoing.from !== "edit") {
-    const sent = ownMessages.find((message) => message.text === outgoing.messageText);
-    if (sent) clearCommitted(state, outgoing, sent.id);
-  }
+  if (outgoing && outgoing.from !== "edit" && (await messages.getMessage(outgoing.id)))
+    clearCommitted(state, outgoing);
   return state;
 }
 
@@ -94,11 +82,11 @@ async function forgetErasedTargets({ messages }: RecoverySource, state: SessionS
 }
 
 async function recoverEdit({ messages }: RecoverySource, record: JournalRecord, rows: StoredRows) {
-  const { edit } = record;
+  const { edit, outgoing } = record;
   if (isAhead(rows.editSession, record)) return undefined;
   if (!edit) return edit;
   const message = await messages.getMessage(edit.messageId);
-  const wasSaved = (message?.editedAt ?? 0) >= startOf(record);
+  const wasSaved = outgoing?.from === "edit" && (message?.editedAt ?? 0) >= outgoing.since;
   return message?.deletedAt === null && !wasSaved ? edit : null;
 }
 
@@ -112,14 +100,7 @@ export async function recoverDrafts(
   // A conversation in the trash may come back, and its drafts with it; only an erased one has no use for them.
   const { entries } = await source.selection.getConversationSelection([conversationId]);
   if (entries[0]?.invalidReason === "not_found") return { focusDrafts: [] };
-  const since = { createdAt: startOf(record), id: "" };
-  const later = await source.messages.getMessagesAfter(conversationId, since, LATER_MESSAGES_MAX);
-  const state = resume(
-    conversationId,
-    record,
-    later.filter((message) => message.authorId === source.localUserId),
-  );
-
+  const state = await resume(source, conversationId, record);
   const composeHolds = record.compose !== undefined && !isAhead(rows.draft, record);
   await takeNewerFocusRows(source, state, record);
   // The compose draft is written again only after a carry has come back.

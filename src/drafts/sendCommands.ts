@@ -72,7 +72,9 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
       if (isBlank(text) && !hasAssets) throw new EmptyMessageError();
 
       const { conversationId, focus, compose } = state;
+      const id = crypto.randomUUID();
       const input: SendMessageInput = {
+        id,
         conversationId,
         text,
         ...(hasAssets && { assetIds }),
@@ -80,7 +82,7 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
         ...(marks.length > 0 && { marks }),
         ...contextOf(state),
       };
-      const sent = { text: shownContent(state).text, messageText: text.trim(), since: core.options.now() };
+      const sent = { id, text: shownContent(state).text };
       const outgoing: OutgoingMessage = focus
         ? { ...sent, from: "focus", link: { kind: focus.kind, messageId: focus.messageId } }
         : { ...sent, from: "compose", link: compose.link };

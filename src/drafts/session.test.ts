@@ -24,6 +24,7 @@ describe("sending", () => {
     expect(send.mock.calls).toStrictEqual([
       [
         {
+          id: expect.any(String),
           conversationId: notebook.conversationId,
           text: "hi café",
           marks: marksOf("bold 0-2"),

@@ -26,8 +26,8 @@ export interface FocusCarry extends ComposeLink {
   readonly offScreen?: Content;
 }
 
-/** A message on its way to the database: `text` as it was typed, `messageText` as it will be stored. */
-export type OutgoingMessage = { text: string; messageText: string; since: number } & (
+/** A message on its way to the database, with its text as it was typed. */
+export type OutgoingMessage = { id: string; text: string } & (
   | { from: "compose"; link: ComposeLink | null }
   | { from: "focus"; link: ComposeLink }
 );

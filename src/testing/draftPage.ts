@@ -73,7 +73,6 @@ export async function openDraftNotebook() {
     }
 
     const database: DraftDatabase = {
-      localUserId: db.localUserId,
       selection: db.selection,
       messages: overLine(db.messages),
       drafts: overLine(db.drafts),

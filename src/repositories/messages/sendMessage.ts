@@ -55,7 +55,7 @@ export function createSendMessage(
   }
 
   return async function sendMessage(input: SendMessageInput): Promise<MessageWithRelation> {
-    const { conversationId, assetIds = [] } = input;
+    const { id, conversationId, assetIds = [] } = input;
     const text = normalizeMessageText(input.text) ?? (assetIds.length > 0 ? "" : null);
     if (text === null) throw new EmptyMessageError();
     assertMessageLength(text);
@@ -67,7 +67,7 @@ export function createSendMessage(
         throw new TARGET_UNAVAILABLE[link.type](link.targetId);
       }
       const repository = messages.within(ctx);
-      const message = await repository.createMessage({ conversationId, authorId: ctx.localUserId, text });
+      const message = await repository.createMessage({ id, conversationId, authorId: ctx.localUserId, text });
       if (assetIds.length > 0) await attachAssetsToMessage(ctx, message.id, assetIds, input.assetCaptions);
       if (marks.length > 0) await replaceMessageTextMarks(ctx.driver, message.id, marks, text);
       if (link) {

@@ -21,6 +21,8 @@ export type ConsumedDraft =
   | { kind: "continue-focus"; targetMessageId: string };
 
 export interface SendMessageInput {
+  /** The message's own id, for a caller that must be able to look for it after a crash. */
+  id?: string;
   conversationId: string;
   /** With its typed syntax already resolved into `marks`. */
   text: string;
