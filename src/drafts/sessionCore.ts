@@ -28,7 +28,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
   const publish = () => snapshots.set(toSnapshot(state, snapshots.getSnapshot()));
   const ensureHydrated = () => hydrate(state, options, journal.leftOver);
 
-  /** The journal goes first: moving text between drafts takes two writes, and the page may die between them. */
+  /** The journal is written before this returns, because the page may be on its way out. */
   function flush(): Promise<void> {
     journal.writeThrough();
     return schedule.writeNow();
@@ -62,6 +62,8 @@ export function createSessionCore(conversationId: string, options: SessionOption
 
   async function writePass(): Promise<void> {
     const hydrated = await ensureHydrated();
+    // Moving text between drafts takes two writes, and the browser may die between them.
+    journal.writeThrough();
     if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publishAndWrite));
     if (hydrated && !state.persistFailed && (await takeOrphans())) schedule.resetRetry();
     else schedule.retry();
