@@ -3,6 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import { fakeHaptics } from "@/platform/fakes/haptics";
 import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { offerBack } from "@/platform/routing/back";
+import { touch } from "@/testing/finger";
 import { renderThemed } from "@/testing/render";
 import { ConfirmCard } from "./ConfirmCard";
 
@@ -35,6 +36,7 @@ test.each([
   const field = <input aria-label="Note" />;
   const screen = await renderThemed(<div>{field}</div>);
   await page.getByLabelText("Note").click();
+  touch(screen.container).lift();
   await screen.rerender(
     <div>
       {field}
