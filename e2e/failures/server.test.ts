@@ -57,6 +57,24 @@ describe("with the server gone", () => {
     await page.getByTestId("profile-home").waitFor();
   });
 
+  it("a part that a browser has given up for the life of the page comes with a new one, and so does what was typed", async () => {
+    const { page, server, path } = await startWriting();
+    let loadedAnew = false;
+    page.on("request", (request) => {
+      loadedAnew ||= request.isNavigationRequest();
+    });
+    await page.route(/\.js$/, (route) => (loadedAnew ? route.continue() : route.abort()));
+    await write(page, "Sent before");
+    await type(page, "Still here");
+    await goHome(page);
+    await page.getByTestId("open-profile-sidebar").click();
+    await Promise.all([page.waitForEvent("domcontentloaded"), button(page, "Try again").click()]);
+    await page.getByTestId("open-profile-sidebar").click();
+    await page.getByTestId("profile-home").waitFor();
+    await page.goto(server.origin + path);
+    await expectConversation(page, ["Sent before"], "Still here");
+  });
+
   it("a start that is cut off half-way says so and can be tried again", async () => {
     const { page } = await startWriting();
     await type(page, "Still here");

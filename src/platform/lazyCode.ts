@@ -33,6 +33,13 @@ export function startWhenIdle<Code>(
   };
 }
 
+/** Whether the page itself could be loaded anew: from the server, or from the copy that works offline. */
+export const isPageAvailable = (): Promise<boolean> =>
+  fetch("/", { cache: "no-store" }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
 /** By name, because the worker's errors reach the page without their class. */
 export const isCodeUnavailable = (error: unknown): boolean =>
   error instanceof Error && error.name === "CodeUnavailableError";

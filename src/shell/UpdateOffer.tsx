@@ -4,18 +4,11 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { announce } from "@/platform/announce";
-import { activateWaitingUpdate, updateReady } from "@/platform/appUpdate";
-import { reloadPage } from "@/platform/worker/owner";
+import { updateReady } from "@/platform/appUpdate";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
-import { saveUnsentText } from "./boot/unsentText";
+import { startAnew } from "./boot/unsentText";
 import { passFocusToScreen } from "./navigation/StackScreen";
 import styles from "./UpdateOffer.module.css";
-
-async function updateNow(): Promise<void> {
-  await activateWaitingUpdate();
-  await saveUnsentText();
-  reloadPage();
-}
 
 /** Says that a new version waits. Left alone, that version is taken on at the next start. */
 export function UpdateOffer() {
@@ -36,7 +29,7 @@ export function UpdateOffer() {
       <Text variant="footnote" className={styles.text}>
         {newVersionReady}
       </Text>
-      <Pressable className={styles.button} testID="update-now" onPress={() => void updateNow()}>
+      <Pressable className={styles.button} testID="update-now" onPress={() => void startAnew()}>
         <Text variant="footnoteStrong" color="accentText">
           {updateLabel}
         </Text>

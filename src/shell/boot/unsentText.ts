@@ -1,4 +1,6 @@
 import type { ComposerDraftStore } from "@/drafts/store";
+import { activateWaitingUpdate } from "@/platform/appUpdate";
+import { reloadPage } from "@/platform/worker/owner";
 
 // Long enough for any healthy write, and well within the time that a waiting tab allows.
 const FLUSH_LIMIT_MS = 1500;
@@ -15,4 +17,11 @@ export function setUnsentTextStore(store: Pick<ComposerDraftStore, "flushAll">):
  */
 export async function saveUnsentText(): Promise<void> {
   await Promise.race([drafts?.flushAll(), new Promise((resolve) => setTimeout(resolve, FLUSH_LIMIT_MS))]);
+}
+
+/** Loads the page anew, in the newest version that has arrived. Nothing typed is lost. */
+export async function startAnew(): Promise<void> {
+  await activateWaitingUpdate();
+  await saveUnsentText();
+  reloadPage();
 }
