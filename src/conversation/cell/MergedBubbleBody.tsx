@@ -57,8 +57,8 @@ export function MergedBubbleBody(body: MergedBubbleBodyProps) {
   return (
     <div className={styles.column} data-testid="merged-bubble-body">
       {blocks.map((whole, index) => {
-        const block = withoutSummaryLine(whole, summaries);
         const groups = anchored.get(index);
+        const block = groups ? withoutSummaryLine(whole, summaries) : whole;
         return (
           <div key={whole.start} className={styles.column}>
             {index > 0 && <DottedRule testID="merge-block-separator" />}

@@ -27,7 +27,7 @@ test.each([
   expect(withoutSummaryLine({ part, start: 10 }, ["📸 Photo"])).toEqual(expected);
 });
 
-const photo = (id: string) => ({ messageId: id, assets: [sampleAsset({ id })] });
+const photo = (id: string, text = "") => ({ messageId: id, text, assets: [sampleAsset({ id })] });
 
 test.each([
   ["each in its own block", "📸 Photo\na\n\nb\n\n📸 Photo\n\nc", [0, 2]],
@@ -43,6 +43,13 @@ test.each([
     [first, [photo("one")]],
     [second, [photo("two")]],
   ]);
+});
+
+test.each([
+  ["with a text", "📸 Photo\nlake\n\n📸 Photo\nhill", photo("hill", "hill ")],
+  ["without one", "📸 Photo\nlake\n\n📸 Photo", photo("hill")],
+])("an attachment %s keeps its place when the source before it has gone", (_, text, hill) => {
+  expect([...anchorMergedAssets(text, mergedBlocks(text), [hill])]).toEqual([[1, [hill]]]);
 });
 
 test("attachments are found under what any language says of them today, and under older plurals", () => {

@@ -2,6 +2,9 @@ import type { TextRange } from "@/domain";
 import type { SourceAssets } from "@/repositories/client";
 import { storedSummaries } from "./storedSummaries";
 
+/** Stands between the sources of a new combined text. */
+export const MERGE_SEPARATOR = "\n\n";
+
 /** A stretch of a combined text, and where it begins in the whole. */
 export interface MergedBlock {
   part: string;
@@ -34,11 +37,20 @@ export function anchorMergedAssets(
   groups: readonly SourceAssets[],
 ): Map<number, SourceAssets[]> {
   const anchored = new Map<number, SourceAssets[]>();
+  // The line of a source that was deleted since still stands there, and only the text below tells it from another.
+  const all = groups.flatMap(storedSummaries);
+  const someAreGone =
+    blocks.filter((block) => withoutSummaryLine(block, all) !== block).length > groups.length;
   let position = 0;
   for (const group of groups) {
-    const [found] = storedSummaries(group)
-      .flatMap((summary) => rangeOf(text, summary, position) ?? [])
-      .sort((a, b) => a.start - b.start || b.end - a.end);
+    const summaries = storedSummaries(group);
+    const body = group.text.trim();
+    const wholes = summaries.map((summary) => (body ? `${summary}\n${body}` : summary) + MERGE_SEPARATOR);
+    const find = (wanted: readonly string[]) =>
+      wanted
+        .flatMap((part) => rangeOf(text + MERGE_SEPARATOR, part, position) ?? [])
+        .sort((a, b) => a.start - b.start || b.end - a.end)[0];
+    const found = (someAreGone && find(wholes)) || find(summaries);
     const index = found ? blocks.findLastIndex(({ start }) => start <= found.start) : blocks.length - 1;
     position = found?.end ?? position;
     anchored.set(index, [...(anchored.get(index) ?? []), group]);

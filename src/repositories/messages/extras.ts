@@ -24,6 +24,13 @@ function idsThatMayHave(extra: keyof ExtrasHint, messages: readonly MessageWithR
   return [...new Set(candidates.map((message) => message.id))];
 }
 
+interface SourceRow {
+  destinationId: string;
+  sourceId: string;
+  text: string;
+  combined: number;
+}
+
 /** For each source with attachments. A source that was itself combined brings those of its own sources. */
 async function readMergedAssets(
   driver: SqlDriver,
@@ -31,8 +38,9 @@ async function readMergedAssets(
 ): Promise<Map<string, SourceAssets[]>> {
   const byDestination = new Map<string, SourceAssets[]>();
   if (destinationIds.length === 0) return byDestination;
-  const pairs = await driver.getAllAsync<{ destinationId: string; sourceId: string; combined: number }>(
+  const pairs = await driver.getAllAsync<SourceRow>(
     `SELECT merge.destination_message_id AS destinationId, part.source_message_id AS sourceId,
+       coalesce(source.text, '') AS text,
        EXISTS (SELECT 1 FROM message_merges WHERE destination_message_id = part.source_message_id) AS combined
      FROM message_merges merge
      JOIN message_merge_sources part ON part.merge_id = merge.id
@@ -46,11 +54,11 @@ async function readMergedAssets(
     driver,
     pairs.filter((pair) => pair.combined).map((pair) => pair.sourceId),
   );
-  for (const { destinationId, sourceId } of pairs) {
+  for (const { destinationId, sourceId, text } of pairs) {
     const assets = assetsBySource.get(sourceId);
     const sources = [
       ...(byDestination.get(destinationId) ?? []),
-      ...(assets ? [{ messageId: sourceId, assets }] : []),
+      ...(assets ? [{ messageId: sourceId, text, assets }] : []),
       ...(nested.get(sourceId) ?? []),
     ];
     if (sources.length > 0) byDestination.set(destinationId, sources);

@@ -77,6 +77,8 @@ export interface MergedInto {
 /** The attachments of one source of a combined message. */
 export interface SourceAssets {
   messageId: string;
+  /** What the source says beside them. */
+  text: string;
   assets: Asset[];
 }
 

@@ -16,8 +16,8 @@ interface MergeResultBodyProps {
 export function MergeResultBody({ result, sources }: MergeResultBodyProps) {
   const { strings } = useAppLanguage();
   const linkStyle = bubbleLinkStyle(useTheme(), false);
-  const groups = sources.flatMap(({ id, assets, mergedAssets = [] }) =>
-    assets?.length ? [{ messageId: id, assets }, ...mergedAssets] : mergedAssets,
+  const groups = sources.flatMap(({ id, text, assets, mergedAssets = [] }) =>
+    assets?.length ? [{ messageId: id, text, assets }, ...mergedAssets] : mergedAssets,
   );
   const [link] = extractLinks(result.text);
   return (

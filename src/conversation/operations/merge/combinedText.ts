@@ -14,8 +14,7 @@ import { mediaSummary } from "@/message/mediaLabels";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
-
-export const MERGE_SEPARATOR = "\n\n";
+import { MERGE_SEPARATOR } from "../../cell/mergedText";
 
 /**
  * The sources' texts between blank lines, each under a line that names its attachments. The bubble finds its
