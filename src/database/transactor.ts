@@ -12,8 +12,9 @@ export interface TransactionScope {
   /** A transaction that waits for its turn, or a savepoint of the transaction that this scope belongs to. */
   run<T>(body: TransactionBody<T>): Promise<T>;
   /**
-   * For work in several transactions: no other write comes between those that the body runs on the scope that
-   * it is handed, but reads do where it gives way. Inside a transaction they are savepoints of that.
+   * For work in several transactions. The body runs them on the scope that it is handed, and no other write comes
+   * between two of them; a read does, where the body gives way. Called inside a transaction, `takeTurn` makes
+   * savepoints of that transaction instead.
    */
   takeTurn<T>(body: (turn: TransactionScope) => Promise<T>): Promise<T>;
   /** Runs the callback after the outermost commit and never after a rollback; outside a transaction, at once. */

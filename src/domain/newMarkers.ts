@@ -52,7 +52,10 @@ export function findNewMarkers(text: string, storedText: string): IsNewMarker {
     }
   }
 
-  /** In `_init_.py` changed to `see _main_.py` the first marker is known only by the second. */
+  /**
+   * Pairs the next marker of the same word as well. When `_init_.py` becomes `see _main_.py`, nothing beside the
+   * first marker is as it was, so only the second marker tells that the first one was there before.
+   */
   function pairWithinWord(at: number, place: number, step: 1 | -1) {
     const [next, nextPlace] = [nextInWord(edited.units, at, step), nextInWord(stored.units, place, step)];
     if (next !== null && nextPlace !== null) pairAlong(next, nextPlace - next, step);

@@ -31,7 +31,7 @@ export async function takeOrphanedDrafts(state: SessionState, storage: DraftStor
     const rows = await storage.focusDrafts.listOrphans(state.conversationId);
     const taken = rows
       .map((row) => ({ kind: row.kind, messageId: row.originMessageId, ...storedContent(row) }))
-      // The open one is taken when it closes, and one that has changed meanwhile when it is written.
+      // The draft of the open view is taken when that view closes, and one with a newer change when that is stored.
       .filter((draft) => !isSameLink(state.focus, draft) && !state.pendingFocusWrites.has(focusKey(draft)));
     for (const draft of taken) returnToCompose(state, draft, draft);
     if (taken.length < rows.length) state.mayHaveOrphans = true;

@@ -15,8 +15,8 @@ interface PluralForms {
 }
 
 /**
- * What a text says in each form; "{n}" is the count. Under `1` stands what it says for exactly one, where that is
- * another sentence: "one" is also the form of 21 in Russian, and of 0 in Portuguese.
+ * A text in each plural form of its language; "{n}" is the count. `1` holds the text for exactly one thing, where that
+ * is worded differently. The form "one" can't hold it, because Russian uses "one" for 21 too, and Portuguese for 0.
  */
 export type CountedText<Language extends LanguageId> = Readonly<Record<PluralForms[Language], string>> & {
   readonly 1?: string;

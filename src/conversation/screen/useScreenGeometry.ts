@@ -36,7 +36,7 @@ export function useScreenGeometry(conversationId: string) {
     laidOutDock.current = height;
     if (composerIsGrowing()) return;
     if (height !== measuredDock) countRender("why_dock");
-    // Also the height that is drawn now: another one, from the end of a growth, may still be waiting.
+    // Set even if this height is the one drawn now: React may still hold another one, from the end of a growth.
     setMeasuredDock(height);
   });
 

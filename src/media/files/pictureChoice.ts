@@ -67,7 +67,7 @@ export async function prepareThumbnail(picture: ThumbnailSource): Promise<void> 
 }
 
 /**
- * Whether the frame that first holds the picture waits until it is decoded. So does a photo's new thumbnail: the
- * tray has just shown the photo, and its message would rise empty.
+ * Whether the browser must decode the picture before it draws the first frame that holds it. That goes for the new
+ * thumbnail of a photo: the tray has just shown that photo, and its message would rise with an empty tile.
  */
 export const decodesAtOnce = (uri: string): boolean => newThumbUris.has(uri);

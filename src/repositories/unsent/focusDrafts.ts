@@ -12,7 +12,11 @@ const COLUMNS =
 const BY_KEY = "conversation_id = ? AND origin_message_id = ? AND focus_kind = ?";
 const READ_SQL = `SELECT ${COLUMNS} FROM focus_drafts WHERE ${BY_KEY}`;
 
-/** A hidden source can still be answered from its target's replies, so a draft written after the merge can be opened. */
+/**
+ * The drafts that no screen leads to any more, because their message was deleted, moved or hidden by a combination.
+ * A draft that is newer than the combination is no orphan: the hidden message was answered from the replies of the
+ * message that it replies to, and can be again.
+ */
 const ORPHANS_SQL = `SELECT ${COLUMNS.replace(/\w+/g, "d.$&")}
   FROM focus_drafts d JOIN messages m ON m.id = d.origin_message_id
   WHERE d.conversation_id = ? AND (

@@ -13,7 +13,10 @@ export interface Notice {
   failed: boolean;
 }
 
-/** The way leads through deleting everything, which a connected folder would follow. */
+/**
+ * How to restore into a notebook that isn't blank: delete everything first. A connected folder would delete its
+ * copy too, so whoever has one is told to stop saving before that.
+ */
 export function wayToRestore({ tag }: AppLanguage, hasFolder: boolean): string {
   const texts = folderCopyTexts(tag);
   return hasFolder ? `${texts.wayToRestore} ${texts.stopSavingFirst}` : texts.wayToRestore;

@@ -83,8 +83,9 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
     },
 
     /**
-     * A write of the scroll position disturbs a fling, and ends it on iOS. With `mayShift` the content is shifted
-     * instead, unless its start is near: the shift would hide it, or leave a gap above it.
+     * Brings the list to a scroll offset. Writing the scroll position disturbs a fling, and ends it on iOS, so with
+     * `mayShift` the rows are shifted instead. Near the first row they aren't: a shift would hide that row, or
+     * leave a gap above it.
      */
     moveTo(offset: number, mayShift: boolean) {
       if (mayShift && Math.min(top, offset) > frame.viewport) return setShift(offset - top);
