@@ -3,6 +3,7 @@ import type { AssetKind } from "@/domain";
 import { mediaSummary } from "@/message/mediaLabels";
 import { plainSnippet } from "@/message/snippet";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
+import { countText } from "@/strings/counts";
 import { stringsForLanguageTag } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
 import { formatConversationTimestamp } from "../row/conversationTimestamp";
@@ -30,6 +31,12 @@ export function wordsForNoText(
   options?: { icon: boolean },
 ): string {
   return mediaSummary(attachments, strings, options) || strings.emptyMessage;
+}
+
+/** What a screen reader says of a list of hits. `more` tells that the search has found others besides. */
+export function describeCount(count: number, more: boolean, strings: StringTable): string {
+  const text = countText(strings, "results", count);
+  return more ? text.replace(/\d+/, "$&+") : text;
 }
 
 /** The sentence that a screen reader speaks for a hit. */

@@ -2,11 +2,11 @@ import { useLayoutEffect, useRef } from "react";
 import { Pressable } from "@/design/Pressable";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
-import { countText } from "@/strings/counts";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
+import { describeCount } from "../results";
 import { SearchNotice } from "../SearchNotice";
 import { SearchResultRow } from "../SearchResultRow";
-import { hitKey } from "../searchState";
+import { hitCount, hitKey } from "../searchState";
 import type { Search } from "../useSearch";
 import styles from "./panels.module.css";
 import { topHits } from "./topHits";
@@ -26,7 +26,8 @@ export function EntryHits({ search, conversations, onOpen }: EntryHitsProps) {
   // What a failed search leaves standing are the hits of another query.
   const hits = status === "error" ? [] : topHits(search, conversations, strings.untitled, tag);
   useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query]);
-  useSaidAtRest(status === "results" ? query : null, countText(strings, "results", hits.length));
+  const found = hits.length > 0 && (status === "results" || status === "empty");
+  useSaidAtRest(found ? query : null, describeCount(hits.length, hitCount(search) > hits.length, strings));
 
   return (
     <div ref={list} className={styles.hits} data-testid="home-search-results" data-arrow-list>

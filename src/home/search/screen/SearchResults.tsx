@@ -4,10 +4,9 @@ import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
-import { countText } from "@/strings/counts";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ConversationRow } from "../../row/ConversationRow";
-import { titleHitOf } from "../results";
+import { describeCount, titleHitOf } from "../results";
 import { SearchNotice } from "../SearchNotice";
 import { SearchResultRow } from "../SearchResultRow";
 import { hitCount, type SearchState } from "../searchState";
@@ -86,10 +85,9 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const list = useRef<HTMLDivElement>(null);
   const { query, filters, includeArchived, marked, media, status, slow, messages, loadMoreMessages } = search;
   const items = searchItems(search, recent, strings);
-  const count = countText(strings, "results", hitCount(search));
   useSaidAtRest(
     status === "results" ? filters : null,
-    search.hasMoreMessages ? count.replace(/\d+/, "$&+") : count,
+    describeCount(hitCount(search), search.hasMoreMessages, strings),
   );
 
   // Another question is read from its best answer on.
