@@ -52,10 +52,20 @@ test("a busy banner stays and is silent; its outcome is announced without a seco
   expect(fakeHaptics.cues).toEqual(["success"]);
 });
 
+/** The events that Chromium makes up for a screen reader's press. */
+function pressAsChromiumDoes(): void {
+  const mouse = { bubbles: true, pointerType: "mouse", width: 1, height: 1 };
+  document.body.dispatchEvent(new PointerEvent("pointerdown", mouse));
+  document.body.dispatchEvent(new MouseEvent("mousedown", { bubbles: true, detail: 0 }));
+  document.body.dispatchEvent(new PointerEvent("pointerup", mouse));
+  document.body.dispatchEvent(new PointerEvent("click", { ...mouse, detail: 1 }));
+}
+
 test.each([
   ["a mouse", () => userEvent.click(document.body), 1000],
   ["a key", () => userEvent.keyboard("{Enter}"), 20_000],
   ["a screen reader, which only clicks", () => document.body.click(), 20_000],
+  ["a screen reader in Chromium", pressAsChromiumDoes, 20_000],
 ])("after a press by %s the undo is offered long enough to reach it", async (_, press, lifetimeMs) => {
   const screen = await renderThemed(null);
   await press();

@@ -20,15 +20,15 @@ export function markPointerUse(): () => void {
   let lastPointer = Number.NEGATIVE_INFINITY;
   const unmark = () => void delete dataset.pointer;
   // For a screen reader the browser makes up a press: its pointer has no size, or the presses of the mouse, which
-  // `detail` counts, are none.
-  const onPointer = ({ pointerType, width, height, timeStamp }: PointerEvent) => {
-    if (width === 0 && height === 0) return unmark();
-    dataset.pointer = pointerType;
+  // `detail` counts, are none when the button goes down. Chromium counts one for the click after that.
+  const onPointer = ({ type, pointerType, width, height, timeStamp }: PointerEvent) => {
     lastPointer = timeStamp;
+    if (width === 0 && height === 0) unmark();
+    else if (type === "pointerdown") dataset.pointer = pointerType;
   };
-  const onMouse = ({ detail, timeStamp }: MouseEvent) => {
+  const onMouse = ({ type, detail, timeStamp }: MouseEvent) => {
     if (detail > 0) lastPointer = timeStamp;
-    else if (timeStamp - lastPointer > PASSED_ON_WITHIN_MS) unmark();
+    else if (type === "mousedown" || timeStamp - lastPointer > PASSED_ON_WITHIN_MS) unmark();
   };
   const onKey = ({ key }: KeyboardEvent) => {
     if (!isTextField(focusedElement()) || LEADING_KEY.test(key)) unmark();
