@@ -21,7 +21,7 @@ async function fillDisk({ device, server: { origin } }: RunningApp, page: Page) 
 
 /** Sends until one is refused: the browser gives an open file some room in advance. Answers what was sent. */
 async function sendUntilRefused(page: Page): Promise<{ sent: string[]; refused: string }> {
-  const refusal = page.getByText("Message wasn’t sent. Try again.");
+  const refusal = page.getByText(/^Message wasn’t sent\. The disk seems to be full/);
   const sent: string[] = [];
   for (;;) {
     const text = `Note ${sent.length + 1}.`;

@@ -2,7 +2,7 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import type { ComposerMode } from "@/drafts/types";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
-import { type ComposerErrorKind, ERROR_TEXTS } from "./composerError";
+import { type ComposerErrorKind, errorText } from "./composerError";
 import styles from "./ErrorLine.module.css";
 
 const ACTION_SLOP = { top: 14, bottom: 14, left: 4, right: 4 };
@@ -17,13 +17,14 @@ interface ErrorLineProps {
 
 /** What went wrong, below the pill. The region is always there, or screen readers would miss its first text. */
 export function ErrorLine({ error, link, onSendWithoutLink, draftNotSaved }: ErrorLineProps) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
   const webStrings = useWebStrings();
   return (
     <div className={styles.region} aria-live="polite" data-testid="composer-error">
       {error && (
         <div className={styles.line}>
-          <Text variant="footnote">{strings[ERROR_TEXTS[error]]}</Text>
+          <Text variant="footnote">{errorText(error, language)}</Text>
           {error === `${link}-unavailable` && (
             <Pressable className={styles.action} hitSlop={ACTION_SLOP} onPress={onSendWithoutLink}>
               {link === "reply" ? strings.sendWithoutReply : strings.sendAsNewThought}

@@ -10,4 +10,20 @@ export const fullDiskTexts = webTexts({
     ja: "空き容量がないようです。容量を空けてからもう一度試してください。",
     ru: "Похоже, на диске нет места. Освободите его и повторите попытку.",
   },
+  messageNotSent: {
+    en: "Message wasn’t sent.",
+    pt: "A mensagem não foi enviada.",
+    es: "El mensaje no se envió.",
+    zh: "消息未发送。",
+    ja: "メッセージを送信できませんでした。",
+    ru: "Сообщение не отправлено.",
+  },
+  editNotSaved: {
+    en: "Edit wasn’t saved.",
+    pt: "A edição não foi salva.",
+    es: "La edición no se guardó.",
+    zh: "修改未保存。",
+    ja: "編集を保存できませんでした。",
+    ru: "Правка не сохранена.",
+  },
 });
