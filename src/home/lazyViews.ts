@@ -8,6 +8,7 @@ export const lazyViews = {
   newConversation: lazyComponent(
     async () => (await import("./create/NewConversationSheet")).NewConversationSheet,
   ),
+  searchHits: lazyComponent(async () => (await import("./search/entry/EntryHits")).EntryHits),
   search: lazyComponent(async () => (await import("./search/screen/SearchScreen")).SearchScreen),
   preview: lazyComponent(async () => (await import("./preview/ConversationPreview")).ConversationPreview),
   tags: lazyComponent(async () => (await import("./tags/TagSheet")).TagSheet),

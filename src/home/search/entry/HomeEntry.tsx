@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Fab } from "@/design/controls/Fab";
 import { feelSelection } from "@/design/haptics";
+import { LazyView } from "@/design/LazyView";
 import { Scrim } from "@/design/layers/Scrim";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
@@ -11,10 +12,10 @@ import { keyboard } from "@/platform/keyboard/keyboard";
 import { focusWaitingField } from "@/platform/keyboard/waitingField";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { lazyViews } from "../../lazyViews";
 import type { SearchSource } from "../search";
 import { useSearch } from "../useSearch";
 import { EntryCard } from "./EntryCard";
-import { EntryHits } from "./EntryHits";
 import { EntryTray } from "./EntryTray";
 import { Grabber } from "./Grabber";
 import styles from "./HomeEntry.module.css";
@@ -181,7 +182,12 @@ export function HomeEntry({
               />
             </div>
             {open && !layer && (
-              <EntryHits search={search} conversations={conversations ?? []} onOpen={openResult} />
+              <LazyView
+                of={lazyViews.searchHits}
+                search={search}
+                conversations={conversations ?? []}
+                onOpen={openResult}
+              />
             )}
           </>
         )}
