@@ -1,8 +1,14 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
+import { LazyView, lazyComponent } from "@/design/LazyView";
 import { createSingleSlot } from "@/design/layers/singleSlot";
 import { useStore } from "@/lib/useStore";
-import { CalloutSurface } from "./CalloutSurface";
+import { runAfterInteractions } from "@/platform/idle";
 import { CalloutContext, type CalloutSpec } from "./useCallout";
+
+const surface = lazyComponent(async () => (await import("./CalloutSurface")).CalloutSurface);
+
+// Showing a callout tries again, and reports a failure then.
+const loadAhead = () => runAfterInteractions(() => surface.load().catch(() => {}));
 
 function createHost() {
   const slot = createSingleSlot<CalloutSpec>((callout) => callout.onClose?.());
@@ -17,11 +23,13 @@ function createHost() {
 export function CalloutHost({ children }: { children: ReactNode }) {
   const [{ slot, controls }] = useState(createHost);
   const callout = useStore(slot.current);
+  useEffect(loadAhead, []);
   return (
     <CalloutContext value={controls}>
       {children}
       {callout && (
-        <CalloutSurface
+        <LazyView
+          of={surface}
           key={`${callout.anchor.x}:${callout.anchor.y}:${callout.title}`}
           callout={callout}
           // Only its own: a choice may already have shown the next callout.
