@@ -146,13 +146,12 @@ test("a damaged record is dropped", async () => {
 });
 
 async function storedWords(): Promise<string[]> {
-  const { db, conversationId } = notebook;
-  const messages = await db.messages.getLatestMessages(conversationId, 10_000);
-  const texts = [(await notebook.storedDraft())?.text, ...messages.map((message) => message.text)];
-  for (const { originMessageId, kind } of await db.focusDrafts.listFocusDrafts(conversationId)) {
-    texts.push(await notebook.storedFocusText(originMessageId, kind));
-  }
-  return texts.join(" ").match(/w\d+\./g) ?? [];
+  // The lists of the repositories are limited, and a long run stores more.
+  const rows = await notebook.driver.getAllAsync<{ text: string | null }>(
+    `SELECT text FROM drafts UNION ALL SELECT text FROM focus_drafts
+     UNION ALL SELECT text FROM messages WHERE deleted_at_ms IS NULL`,
+  );
+  return rows.flatMap(({ text }) => text?.match(/w\d+\./g) ?? []);
 }
 
 test("over 300 crashes of the page or the browser, each word older than their limit stands in exactly one place", async () => {

@@ -20,7 +20,7 @@ export type DraftPage = Awaited<ReturnType<DraftNotebook["openPage"]>>;
  * Only what was copied of the journal outlives the browser.
  */
 export async function openDraftNotebook() {
-  const { db, clock } = await openTestDatabase();
+  const { db, driver, clock } = await openTestDatabase();
   const { id: conversationId } = await db.conversations.createConversation();
   const first = await db.sendMessage({ conversationId, text: "first" });
   const second = await db.sendMessage({ conversationId, text: "second" });
@@ -109,6 +109,7 @@ export async function openDraftNotebook() {
 
   return {
     db,
+    driver,
     clock,
     conversationId,
     first: first.id,
