@@ -219,6 +219,8 @@ it("lets a keyboard enter, walk and leave, and keeps the focus of a row that is 
   scroller.scrollTop = 0;
   await expect.element(page.getByTestId("row-0")).toBeInViewport();
   expect(focused()).toBe("279");
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByTestId("row-279")).toBeInViewport();
   await userEvent.keyboard("{ArrowDown}");
   await expect.element(page.getByTestId("row-280")).toBeInViewport();
   set({ items: items().filter(({ id }) => id !== "280") });

@@ -65,6 +65,9 @@ export function attachRowFocus({ rows, list, keys, insets, keep }: RowFocusOptio
     if (!row || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
     if (event.key === "Tab") return leaveAtEdge(row, event);
     const at = keys().indexOf(row.dataset.key ?? "");
+    // Page Up or the wheel may have left the row behind, and nobody should act on what they can't see.
+    const hidden = Math.abs(list.wayToItem(at, insets())) >= row.offsetHeight;
+    if (hidden && ["Enter", " ", "ContextMenu"].includes(event.key)) reveal(at);
     const next = { ArrowUp: at - 1, ArrowDown: at + 1, Home: 0, End: keys().length - 1 }[event.key];
     if (next === undefined || !focusRow(next)) return;
     event.preventDefault();
