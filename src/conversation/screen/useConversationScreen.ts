@@ -43,6 +43,8 @@ export interface ConversationScreenProps {
   renameRequest: number;
   /** The composer may open. */
   composerEnabled: boolean;
+  /** A picture of the conversation still lies over it, and it takes no input. */
+  waiting: boolean;
   /** Called once, when everything of the first picture stands in its place. */
   onPresentationReady: (() => void) | undefined;
 }
@@ -55,6 +57,7 @@ export function useConversationScreen(
     initialProvenance,
     renameRequest,
     composerEnabled,
+    waiting,
     onPresentationReady,
   }: ConversationScreenProps,
   timeline: RefObject<TimelineFollowHandle | null>,
@@ -90,7 +93,7 @@ export function useConversationScreen(
   const requestKeyboard = () => setFocusRequest((count) => count + 1);
   const { firstChat, endFirstChat } = useFirstChat(conversationId, record, canModify, requestKeyboard);
   const opensAtMessage = targetMessageId !== undefined || initialProvenance !== undefined;
-  useFieldFocusOnArrival(canModify, opensAtMessage, requestKeyboard);
+  useFieldFocusOnArrival(canModify && !waiting, opensAtMessage, requestKeyboard);
 
   const [presentation, commands] = usePresentation({ session, active, canModify, requestKeyboard });
   const { dispatch } = commands;

@@ -49,6 +49,7 @@ function Conversation() {
             }
             renameRequest={renameRequest}
             composerEnabled={arrival.composerEnabled}
+            waiting={arrival.waiting}
             onPresentationReady={arrival.onPresentationReady}
           />
           <GuideHost

@@ -3,9 +3,9 @@ import { hasMouse } from "@/platform/window";
 import { onScreenFocused } from "@/shell/navigation/StackScreen";
 
 /** With a mouse one types at once. On a phone the keyboard would cover what one came to read. */
-export function useFieldFocusOnArrival(hasComposer: boolean, atMessage: boolean, focusField: () => void) {
+export function useFieldFocusOnArrival(composerReady: boolean, atMessage: boolean, focusField: () => void) {
   const arrive = useEffectEvent(() => {
     if (!atMessage && hasMouse.getSnapshot()) focusField();
   });
-  useEffect(() => (hasComposer ? onScreenFocused(() => arrive()) : undefined), [hasComposer]);
+  useEffect(() => (composerReady ? onScreenFocused(() => arrive()) : undefined), [composerReady]);
 }
