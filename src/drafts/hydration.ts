@@ -37,6 +37,7 @@ function adopt(state: SessionState, { draft, editSession }: StoredRows, recovere
   state.savedEdit = editSession && { messageId: editSession.messageId, ...storedContent(editSession) };
   noteRowTime(state, draft);
   noteRowTime(state, editSession);
+  noteRowTime(state, recovered ?? null);
 
   state.edit ??= recovered?.edit === undefined ? state.savedEdit : recovered.edit;
   const compose = recovered?.compose ?? state.savedCompose;

@@ -1,21 +1,13 @@
-import {
-  appendContent,
-  type ComposeLink,
-  type Content,
-  focusKey,
-  isSameLink,
-  NO_CONTENT,
-  storedContent,
-} from "./content";
-import { type SessionState, setFocusContent } from "./sessionState";
+import { appendContent, type FocusContent, focusKey, isSameLink, NO_CONTENT, storedContent } from "./content";
+import { noteRowTime, type SessionState, setFocusContent } from "./sessionState";
 import type { DraftStorage } from "./storage";
 
-function returnToCompose(state: SessionState, target: ComposeLink, content: Content): void {
+function returnToCompose(state: SessionState, draft: FocusContent): void {
   const { compose, carry } = state;
-  const carried = isSameLink(carry, target) ? carry : null;
+  const carried = isSameLink(carry, draft) ? carry : null;
   if (carried) state.carry = null;
-  setFocusContent(state, target, NO_CONTENT);
-  state.compose = { ...appendContent(compose, content), link: compose.link ?? carried?.link ?? null };
+  setFocusContent(state, draft, NO_CONTENT);
+  state.compose = { ...appendContent(compose, draft), link: compose.link ?? carried?.link ?? null };
 }
 
 /**
@@ -27,19 +19,15 @@ export async function takeOrphanedDrafts(state: SessionState, storage: DraftStor
   // The rows are complete only when every focus draft has been written.
   if (!storage.focusDrafts || !state.mayHaveOrphans || state.pendingFocusWrites.size > 0) return false;
   state.mayHaveOrphans = false;
-  try {
-    const rows = await storage.focusDrafts.listOrphans(state.conversationId);
-    const taken = rows
-      .map((row) => ({ kind: row.kind, messageId: row.originMessageId, ...storedContent(row) }))
-      // The draft of the open view is taken when that view closes, and one with a newer change when that is stored.
-      .filter((draft) => !isSameLink(state.focus, draft) && !state.pendingFocusWrites.has(focusKey(draft)));
-    for (const draft of taken) returnToCompose(state, draft, draft);
-    if (taken.length < rows.length) state.mayHaveOrphans = true;
-    return taken.length > 0;
-  } catch (error) {
-    state.mayHaveOrphans = true;
-    throw error;
-  }
+  const rows = await storage.focusDrafts.listOrphans(state.conversationId);
+  for (const row of rows) noteRowTime(state, row);
+  const taken = rows
+    .map((row) => ({ kind: row.kind, messageId: row.originMessageId, ...storedContent(row) }))
+    // The draft of the open view is taken when that view closes, and one with a newer change when that is stored.
+    .filter((draft) => !isSameLink(state.focus, draft) && !state.pendingFocusWrites.has(focusKey(draft)));
+  for (const draft of taken) returnToCompose(state, draft);
+  if (taken.length < rows.length) state.mayHaveOrphans = true;
+  return taken.length > 0;
 }
 
 /** The focus drafts of a moved message went with it, and so did the text that was carried into them. */

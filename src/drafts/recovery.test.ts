@@ -116,6 +116,25 @@ test("text that was carried into a focus is in the composer again", async () => 
   expect(await notebook.storedFocusText(notebook.first)).toBeNull();
 });
 
+test.each([
+  ["carried into a focus", true],
+  ["typed in a focus", false],
+])(
+  "with the clock set back, a text %s isn't doubled by a page that dies as it moves it",
+  async (_, carried) => {
+    if (carried) page.session.setText("once");
+    page.session.enterFocus(notebook.first);
+    await page.wait();
+    page.session.setText("once");
+    await page.wait(350);
+    notebook.clock.advance(-60_000);
+    page = await notebook.openReadyPage(["deleteFocusDraft"]);
+    await notebook.db.deleteMessage({ messageId: notebook.first });
+    await page.wait();
+    expect((await afterRestart()).text).toBe("once");
+  },
+);
+
 test("an outdated journal yields to a newer row", async () => {
   page.session.setText("half");
   await page.wait(300);
@@ -208,6 +227,9 @@ test("over 300 crashes of the page or the browser, each word older than their li
     const killsBrowser = random.below(2) === 0;
     if (killsBrowser) notebook.killBrowser();
     const limit = killsBrowser ? 1_350 : 350;
+    notebook.clock.advance(random.pick([0, 0, -60_000]));
+    // A start may die as well, between two of its writes.
+    await notebook.openReadyPage([random.pick(["", "upsertDraft", "upsertFocusDraft", "deleteFocusDraft"])]);
     page = await notebook.openReadyPage();
     const words = await storedWords();
     const stored = new Set(words);

@@ -11,7 +11,7 @@ import {
 } from "./content";
 import { returnCarry } from "./focusCarry";
 import type { JournalRecord } from "./journalRecord";
-import { createSessionState, type OutgoingMessage, type SessionState } from "./sessionState";
+import { createSessionState, noteRowTime, type OutgoingMessage, type SessionState } from "./sessionState";
 import type { RecoveredDrafts, StoredRows } from "./storage";
 
 /** What is read to find out how far the database got before a page died. */
@@ -22,7 +22,10 @@ export interface RecoverySource {
 }
 
 /** Whether the row holds something that was written after the record. */
-function isAhead(row: { text: string | null; updatedAt: number } | null, record: JournalRecord): boolean {
+function isAhead<Row extends { text: string | null; updatedAt: number }>(
+  row: Row | null,
+  record: JournalRecord,
+): row is Row {
   return row !== null && row.updatedAt > record.at && row.text !== record.writing;
 }
 
@@ -46,6 +49,7 @@ async function resume(
   const state = createSessionState(conversationId);
   state.compose = record.compose ?? NO_COMPOSE;
   state.carry = carry;
+  state.newestRowAt = record.at;
   for (const draft of record.focusDrafts) state.pendingFocusWrites.set(focusKey(draft), draft);
 
   if (outgoing && outgoing.from !== "edit" && (await messages.getMessage(outgoing.id)))
@@ -65,7 +69,8 @@ async function takeNewerFocusRows(
   ];
   for (const target of targets) {
     const row = await source.focusDrafts.getFocusDraft(state.conversationId, target.messageId, target.kind);
-    if (!row || !isAhead(row, record)) continue;
+    noteRowTime(state, row);
+    if (!isAhead(row, record)) continue;
     state.pendingFocusWrites.delete(focusKey(target));
     if (state.carry && isSameLink(state.carry, target))
       state.carry = { ...state.carry, offScreen: storedContent(row) };
@@ -99,7 +104,7 @@ export async function recoverDrafts(
 ): Promise<RecoveredDrafts> {
   // A conversation in the trash may come back, and its drafts with it; only an erased one has no use for them.
   const { entries } = await source.selection.getConversationSelection([conversationId]);
-  if (entries[0]?.invalidReason === "not_found") return { focusDrafts: [] };
+  if (entries[0]?.invalidReason === "not_found") return { focusDrafts: [], updatedAt: 0 };
   const state = await resume(source, conversationId, record);
   const composeHolds = record.compose !== undefined && !isAhead(rows.draft, record);
   await takeNewerFocusRows(source, state, record);
@@ -110,5 +115,6 @@ export async function recoverDrafts(
     compose: composeHolds ? (isBlank(state.compose.text) ? NO_COMPOSE : state.compose) : undefined,
     edit: await recoverEdit(source, record, rows),
     focusDrafts: [...state.pendingFocusWrites.values()],
+    updatedAt: state.newestRowAt,
   };
 }

@@ -55,6 +55,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
       if (await takeOrphanedDrafts(state, options)) publishAndWrite();
       return true;
     } catch (error) {
+      state.mayHaveOrphans = true;
       options.onError?.("hydrate", conversationId, error);
       return false;
     }

@@ -22,6 +22,8 @@ export interface RecoveredDrafts {
   compose?: ComposeDraft;
   edit?: EditState | null;
   focusDrafts: FocusContent[];
+  /** The latest time that the record or a focus draft's row bears. The clock may have been set back since. */
+  updatedAt: number;
 }
 
 /** Where sessions keep their drafts. */
