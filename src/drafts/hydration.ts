@@ -12,10 +12,10 @@ import {
   storedContent,
 } from "./content";
 import type { JournalRecord } from "./journalRecord";
-import { noteRowTime, type SessionState, setFocusContent } from "./sessionState";
+import { noteRowTime, type Outgoing, type SessionState, setFocusContent } from "./sessionState";
 import type { DraftStorage, RecoveredDrafts, StoredRows } from "./storage";
 
-function storedCompose(draft: Draft | null): ComposeDraft | null {
+export function storedCompose(draft: Draft | null): ComposeDraft | null {
   if (!draft || draft.text === null) return null;
   const { mode, targetMessageId: messageId } = draft;
   const isLinked = (mode === "reply" || mode === "continue") && messageId;
@@ -26,7 +26,7 @@ function storedCompose(draft: Draft | null): ComposeDraft | null {
  * A quick hand types before the stored draft has arrived, and neither text may be lost. The typed one goes
  * to the end, but while it is being sent it stays in front, where the end of the send takes it out.
  */
-function joinTyped({ outgoing }: SessionState, stored: Content, typed: Content): Content {
+export function joinTyped(outgoing: Outgoing | null, stored: Content, typed: Content): Content {
   if (stored.text === "" || typed.text === "") return contentOf(typed.text ? typed : stored);
   return outgoing ? appendContent(typed, stored) : appendContent(stored, typed);
 }
@@ -43,7 +43,7 @@ function adopt(state: SessionState, { draft, editSession }: StoredRows, recovere
   const compose = recovered?.compose ?? state.savedCompose;
   if (compose) {
     const { link } = state.compose;
-    state.compose = { ...joinTyped(state, compose, state.compose), link: link ?? compose.link };
+    state.compose = { ...joinTyped(state.outgoing, compose, state.compose), link: link ?? compose.link };
     state.restored = !isBlank(compose.text);
   }
   for (const focusDraft of recovered?.focusDrafts ?? []) {
@@ -107,7 +107,7 @@ export async function hydrateFocus(
     const content =
       pending && !pending.unread
         ? pending
-        : joinTyped(state, row ? storedContent(row) : NO_CONTENT, pending ?? NO_CONTENT);
+        : joinTyped(state.outgoing, row ? storedContent(row) : NO_CONTENT, pending ?? NO_CONTENT);
     if (focus) state.focus = { ...focus, ...contentOf(content), hydration: "hydrated" };
     if (pending?.unread) setFocusContent(state, target, content);
   } catch (error) {

@@ -9,7 +9,7 @@ export interface JournalRecord {
   format: typeof FORMAT;
   /** Never earlier than a row that the session had seen, even if the clock was set back. */
   at: number;
-  /** Absent while the stored one was unread and nothing had replaced it. */
+  /** Only the typed part while the record is `unread`. */
   compose?: ComposeDraft;
   edit?: EditState | null;
   focusDrafts: FocusContent[];
@@ -17,22 +17,29 @@ export interface JournalRecord {
   outgoing: Outgoing | null;
   /** A write that was under way may be stamped after `at` although its text is the older one. */
   writing: string | null;
+  /** Set when the page died before it had read the stored drafts, and what an earlier page had left over. */
+  unread?: { leftOver: JournalRecord | null };
 }
 
 /** Null when the database holds everything. */
-export function toJournalRecord(state: SessionState, now: number): JournalRecord | null {
+export function toJournalRecord(
+  state: SessionState,
+  now: number,
+  leftOver: JournalRecord | null,
+): JournalRecord | null {
   const { compose, edit, carry, outgoing, writing } = state;
   if (!carry && !outgoing && writing === null && !isDirty(state)) return null;
   const hydrated = state.hydration === "hydrated";
   return {
     format: FORMAT,
     at: Math.max(now, state.newestRowAt),
-    compose: hydrated || compose.text ? compose : undefined,
+    compose,
     edit: hydrated || edit ? edit : undefined,
     focusDrafts: [...state.pendingFocusWrites.values()],
     carry: carry && { ...carry, offScreen: carriedContent(state) },
     outgoing: outgoing ?? state.unconfirmed,
     writing,
+    ...(!hydrated && { unread: { leftOver } }),
   };
 }
 

@@ -61,6 +61,24 @@ test("text survives restarts for as long as it can't be written or replayed", as
 });
 
 test.each([
+  ["the database", ""],
+  ["the journal", "upsertDraft"],
+])(
+  "what is typed before a draft could be read from %s stands behind it after a crash",
+  async (_, failing) => {
+    page.line.failing.add(failing);
+    page.session.setText("precious");
+    await page.wait(1_000);
+    for (const text of ["new", "newer"]) {
+      page = await notebook.openReadyPage(["getDraft"]);
+      page.session.setText(text);
+      await page.wait(1_000);
+    }
+    expect((await afterRestart()).text).toBe("precious\nnew\nnewer");
+  },
+);
+
+test.each([
   ["before", { runDelayMs: 10 }, "*second*"],
   ["after", { answerDelayMs: 10 }, ""],
 ])("a page dies %s its send commits", async (_, delays, expected) => {

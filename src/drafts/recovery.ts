@@ -10,6 +10,7 @@ import {
   storedContent,
 } from "./content";
 import { returnCarry } from "./focusCarry";
+import { joinTyped, storedCompose } from "./hydration";
 import type { JournalRecord } from "./journalRecord";
 import { createSessionState, noteRowTime, type OutgoingMessage, type SessionState } from "./sessionState";
 import type { RecoveredDrafts, StoredRows } from "./storage";
@@ -97,6 +98,45 @@ async function recoverEdit({ messages }: RecoverySource, record: JournalRecord, 
 
 /** What a journal record holds that the database lacks. Only reads, so it can be repeated after any failure. */
 export async function recoverDrafts(
+  source: RecoverySource,
+  conversationId: string,
+  record: JournalRecord,
+  rows: StoredRows,
+): Promise<RecoveredDrafts> {
+  const recovered = await recoverRecord(source, conversationId, record, rows);
+  if (!record.unread) return recovered;
+  const { leftOver } = record.unread;
+  return joinUnread(
+    leftOver && (await recoverDrafts(source, conversationId, leftOver, rows)),
+    recovered,
+    rows,
+  );
+}
+
+/** Puts what a page typed before it had read the stored drafts behind those, or behind what was left over then. */
+function joinUnread(
+  before: RecoveredDrafts | null,
+  typed: RecoveredDrafts,
+  rows: StoredRows,
+): RecoveredDrafts {
+  const stored = before?.compose ?? storedCompose(rows.draft) ?? NO_COMPOSE;
+  const { compose = null } = typed;
+  const focusDrafts = new Map(before?.focusDrafts.map((draft) => [focusKey(draft), draft]));
+  for (const draft of typed.focusDrafts) {
+    const earlier = draft.unread && focusDrafts.get(focusKey(draft));
+    focusDrafts.set(focusKey(draft), earlier ? { ...earlier, ...joinTyped(null, earlier, draft) } : draft);
+  }
+  return {
+    compose: compose
+      ? { ...joinTyped(null, stored, compose), link: compose.link ?? stored.link }
+      : before?.compose,
+    edit: typed.edit === undefined ? before?.edit : typed.edit,
+    focusDrafts: [...focusDrafts.values()],
+    updatedAt: Math.max(typed.updatedAt, before?.updatedAt ?? 0),
+  };
+}
+
+async function recoverRecord(
   source: RecoverySource,
   conversationId: string,
   record: JournalRecord,

@@ -37,7 +37,8 @@ export function createSessionJournal(
     timer.cancel();
     if (!journal) return;
     // What was left over is part of the state only after hydration.
-    const record = toJournalRecord(state, now()) ?? (state.hydration === "hydrated" ? null : leftOver);
+    const record =
+      toJournalRecord(state, now(), leftOver) ?? (state.hydration === "hydrated" ? null : leftOver);
     if (record) journal.write(conversationId, JSON.stringify(record));
     else journal.remove(conversationId);
   }
