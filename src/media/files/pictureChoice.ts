@@ -3,7 +3,13 @@ import { readFile } from "@/platform/files/pageFiles";
 import { prefetchImage } from "@/platform/images";
 import type { Asset } from "@/repositories/client";
 import { assetUri, checkedAssetUri, type StoredAsset } from "./assetFiles";
-import { requestAssetThumbnail, storedThumbUri, type ThumbnailSource, thumbnailWanted } from "./thumbnails";
+import {
+  awaitAssetThumbnail,
+  requestAssetThumbnail,
+  storedThumbUri,
+  type ThumbnailSource,
+  thumbnailWanted,
+} from "./thumbnails";
 
 /** A photo or a GIF. Of a quoted picture and of an avatar only the key is known. */
 export type StoredPicture = StoredAsset & Partial<Pick<Asset, "kind" | "width" | "height">>;
@@ -57,13 +63,20 @@ export async function choosePicture(picture: StoredPicture): Promise<string | nu
   return uri;
 }
 
-/** Makes the missing thumbnail and loads it, for the next time that the picture is drawn. */
-export async function prepareThumbnail(picture: ThumbnailSource): Promise<void> {
-  const thumb = await requestAssetThumbnail(picture);
-  if (!thumb) return;
+/**
+ * Makes the missing thumbnail and loads it, for the next time that the picture is drawn. Unless somebody awaits it,
+ * it may be left for later.
+ */
+export async function prepareThumbnail(
+  picture: ThumbnailSource,
+  isAwaited?: () => boolean,
+): Promise<string | null> {
+  const thumb = await (isAwaited ? awaitAssetThumbnail(picture, isAwaited) : requestAssetThumbnail(picture));
+  if (!thumb) return null;
   chosenUris.set(picture.storageKey, thumb);
   newThumbUris.add(thumb);
   prefetchImage(thumb);
+  return thumb;
 }
 
 /**

@@ -18,6 +18,8 @@ const MAX_REQUESTS = 6;
 export type ThumbnailSource = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
 
 const jobs = createJobChain<string>();
+/** Each asker has a place of its own, by the function that tells whether it still waits. */
+const patientAskers = createJobChain<string>();
 const failedKeys = new Set<string>();
 
 export function thumbnailWanted({ kind, width, height }: Omit<ThumbnailSource, "storageKey">): boolean {
@@ -73,4 +75,12 @@ export async function ensureAssetThumbnail(asset: ThumbnailSource): Promise<stri
 /** Dropped when enough are waiting: a fling through the timeline asks for many that nobody looks at. */
 export async function requestAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
   return jobs.length() < MAX_REQUESTS ? ensureAssetThumbnail(asset) : null;
+}
+
+/** Never dropped while it is awaited. Waits behind its like, so that `requestAssetThumbnail` is answered before them. */
+export async function awaitAssetThumbnail(
+  asset: ThumbnailSource,
+  isAwaited: () => boolean,
+): Promise<string | null> {
+  return patientAskers.run(isAwaited, async () => (isAwaited() ? ensureAssetThumbnail(asset) : null));
 }

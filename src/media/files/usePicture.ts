@@ -8,6 +8,7 @@ import {
   prepareThumbnail,
   type StoredPicture,
 } from "./pictureChoice";
+import { thumbnailWanted } from "./thumbnails";
 import { useAssetUri } from "./useAssetUri";
 import { useObjectUrl } from "./useObjectUrl";
 
@@ -19,13 +20,19 @@ export interface ShownPicture {
   onError(): void;
 }
 
-/** A stored picture for a small `<img>`. It asks for the thumbnail that a large photo lacks. */
-export function usePicture(picture: StoredPicture | null): ShownPicture {
+/**
+ * A stored picture for a small `<img>`. It asks for the thumbnail that a large photo lacks, and meanwhile shows the
+ * photo itself, or nothing if it `awaitsThumbnail`.
+ */
+export function usePicture(picture: StoredPicture | null, awaitsThumbnail = false): ShownPicture {
   const { storageKey = null, kind, width = null, height = null } = picture ?? {};
   const payload = useAssetUri(picture);
   const [chosen, setChosen] = useState<{ storageKey: string; uri: string | null } | null>(null);
   const [failed, setFailed] = useState<readonly string[]>([]);
-  const known = chosen?.storageKey === storageKey ? chosen.uri : picture && peekPicture(picture);
+  const peeked = picture && peekPicture(picture);
+  const waits = awaitsThumbnail && kind !== undefined && thumbnailWanted({ kind, width, height });
+  const known =
+    chosen?.storageKey === storageKey ? chosen.uri : waits && peeked === payload ? undefined : peeked;
   const uri = payload && !failed.includes(payload) ? known : null;
   const url = useObjectUrl(uri ?? null);
   const thumbFailed = Boolean(uri && uri !== payload && (url === null || failed.includes(uri)));
@@ -35,13 +42,15 @@ export function usePicture(picture: StoredPicture | null): ShownPicture {
     const asked = { storageKey, kind, width, height };
     const choices = createGeneration();
     const isCurrent = choices.next();
-    void choosePicture(asked).then((choice) => {
+    void choosePicture(asked).then(async (choice) => {
       if (!isCurrent()) return;
-      setChosen({ storageKey, uri: choice });
-      if (kind && choice === payload) prepareThumbnail({ ...asked, kind });
+      const thumb =
+        kind && choice === payload && prepareThumbnail({ ...asked, kind }, waits ? isCurrent : undefined);
+      const uri = (waits && (await thumb)) || choice;
+      if (isCurrent()) setChosen({ storageKey, uri });
     });
     return choices.cancel;
-  }, [storageKey, kind, width, height, payload]);
+  }, [storageKey, kind, width, height, payload, waits]);
 
   useEffect(() => {
     if (!thumbFailed || storageKey === null) return;

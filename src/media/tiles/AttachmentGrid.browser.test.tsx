@@ -7,7 +7,8 @@ import { fileSystem, readFile } from "@/platform/files/pageFiles";
 import type { Asset } from "@/repositories/client";
 import { drawPhoto, recordClip } from "@/testing/mediaFiles";
 import { renderThemed } from "@/testing/render";
-import { deleteAssetBytes } from "../files/assetFiles";
+import { assetUri, deleteAssetBytes } from "../files/assetFiles";
+import { choosePicture } from "../files/pictureChoice";
 import { ensureAssetThumbnail } from "../files/thumbnails";
 import { isStored } from "../import/importOutcome";
 import { toRegisterInput } from "../import/registerImport";
@@ -15,6 +16,8 @@ import { mediaResolver, systemMedia } from "../import/systemMedia";
 import { ComposerAttachmentTray } from "../tray/ComposerAttachmentTray";
 import { MediaViewerContext } from "../viewer/contexts";
 import { AttachmentGrid } from "./AttachmentGrid";
+import { MediaFace } from "./MediaFace";
+import { uniformRadii } from "./mediaGrid";
 
 async function imported(content: Blob, name = "a.jpg"): Promise<Asset> {
   const outcome = await systemMedia.importAssets([mediaResolver(content, name)], () => true);
@@ -77,6 +80,34 @@ test("a photo is drawn from its thumbnail, and from its payload when that is dam
   await fileSystem.write(damaged as string, "no picture");
   await withViewer(grid(photos));
   await expect.poll(drawnWidths).toEqual([1280, 2000]);
+});
+
+test("small faces of photos just sent wait for their thumbnails, and only what gets none is drawn itself", async () => {
+  const photos: Asset[] = [];
+  for (let hue = 0; hue < 8; hue++)
+    photos.push(await imported(await drawPhoto({ width: 1600, height: 30, hue })));
+  await Promise.all(photos.map(choosePicture));
+  const payload = assetUri(photos[0] as Asset) as string;
+  await fileSystem.move(payload, `${payload}-away`);
+  expect(await ensureAssetThumbnail(photos[0] as Asset)).toBe(null);
+  await fileSystem.move(`${payload}-away`, payload);
+
+  const loaded: number[] = [];
+  await renderThemed(
+    <div onLoadCapture={({ target }) => loaded.push((target as HTMLImageElement).naturalWidth)}>
+      {photos.map((asset) => (
+        <MediaFace
+          key={asset.id}
+          asset={asset}
+          width={36}
+          height={36}
+          radii={uniformRadii(8)}
+          awaitsThumbnail
+        />
+      ))}
+    </div>,
+  );
+  await expect.poll(() => loaded.toSorted()).toEqual([...Array(7).fill(1280), 1600]);
 });
 
 test("what is gone, unreadable or too large to draw says so, and only what is gone doesn't open", async () => {

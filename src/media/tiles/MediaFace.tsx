@@ -27,6 +27,8 @@ export interface MediaFaceProps {
   /** Shows how long a video is. */
   duration?: boolean;
   pauseGif?: boolean;
+  /** One of many: until a large photo has a thumbnail, its face stays empty. */
+  awaitsThumbnail?: boolean;
   /** Something lies over its middle, so neither a mark nor words stand there. */
   covered?: boolean;
 }
@@ -48,8 +50,8 @@ function Unavailable({ width, covered }: Pick<MediaFaceProps, "width" | "covered
   );
 }
 
-function Picture({ asset, width, pauseGif, covered }: MediaFaceProps) {
-  const { url, decoding, onError } = usePicture(asset);
+function Picture({ asset, width, pauseGif, awaitsThumbnail, covered }: MediaFaceProps) {
+  const { url, decoding, onError } = usePicture(asset, awaitsThumbnail);
   const image = useRef<HTMLImageElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const paused = asset.kind === "gif" && pauseGif;
