@@ -126,7 +126,11 @@ describe("replying and continuing", () => {
     await button("Send message").click();
     await button(action).click();
     await expect.poll(sent).toMatchObject([{ text: "Mine" }]);
-    expect(sendMessage.mock.lastCall?.[0]).toEqual({ conversationId: session.conversationId, text: "Mine" });
+    expect(sendMessage.mock.lastCall?.[0]).toEqual({
+      id: expect.any(String),
+      conversationId: session.conversationId,
+      text: "Mine",
+    });
   });
 });
 

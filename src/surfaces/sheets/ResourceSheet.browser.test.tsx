@@ -35,6 +35,8 @@ async function isDismissedOnce() {
 
 beforeEach(() => {
   onDismiss.mockClear();
+  // By keys, the first control would have the focus.
+  document.documentElement.dataset.pointer = "touch";
   fakeKeyboard.reset();
   frameRect.set({ x: 0, y: 0, width: 390, height: 800 });
   safeAreaInsets.set({ top: 24, right: 0, bottom: 0, left: 0 });

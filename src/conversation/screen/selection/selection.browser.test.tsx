@@ -181,9 +181,11 @@ test("the pinned banner goes to each pin in turn, turns by the arrow keys, and u
   const { db, send, show } = await openScene();
   for (const text of ["One", "Two", "Three"]) await db.marks.setMessageMark(await send(text), "pin", true);
   await show();
-  await pinned.click();
-  await expect.element(pinned).toHaveAccessibleName("Pinned 2/3: Two");
+  await expect.element(pinned).toHaveAccessibleName("Pinned 1/3: One");
+  pinned.element().focus();
   await userEvent.keyboard("{ArrowUp}{ArrowUp}");
+  await expect.element(pinned).toHaveAccessibleName("Pinned 2/3: Two");
+  await pinned.click();
   await expect.element(pinned).toHaveAccessibleName("Pinned 3/3: Three");
   await pinned.click({ button: "right" });
   await button("Unpin").click();
