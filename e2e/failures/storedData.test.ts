@@ -65,7 +65,11 @@ describe("preferences", () => {
     expect(await read(page)).toBe("killed");
 
     await page.evaluate(async (key) => {
+      const copies = () => localStorage.getItem("orvelline.copies");
+      const before = copies();
       orvelline.Storage.setItemSync(key, "from the file");
+      while (copies() === before) await new Promise((resolve) => setTimeout(resolve, 50));
+      // The worker has written the copy when it answers the next call.
       await orvelline.db.conversationList.listConversations();
       localStorage.clear();
     }, KEY);
