@@ -14,7 +14,7 @@ async function walkFirstLaunch({ page, find, press, stop, screen, leave }: Walke
   await stop("first message", field(page));
 
   await press("button", "Conversation options");
-  await stop("conversation's menu", field(page));
+  await stop("conversation's menu", find("dialog"));
   await press("menuitem", "Move to Recycle Bin");
   await stop("alert", find("alertdialog"));
   await press("button", "Move to Recycle Bin");
