@@ -43,7 +43,7 @@ walk("the composer", async (walker) => {
   await stop("selection tools", field(page));
   for (const tools of ["Format", "Lines"]) {
     await press("button", tools);
-    await stop(`${tools} tools`, field(page));
+    await stop(`${tools} tools`, page.locator(":focus"));
     await leave(`${tools} tools`, field(page));
   }
   await page.keyboard.press("End");
@@ -52,7 +52,7 @@ walk("the composer", async (walker) => {
   await stop("mentions", field(page));
   await page.keyboard.press("Backspace");
   await page.getByTestId("composer-tools-trigger").click();
-  await stop("composer tools", field(page));
+  await stop("composer tools", page.locator(":focus"));
   await press("button", "Scan document");
   await page.getByTestId("scan-permission").waitFor();
   await stop("scan panel", field(page));
