@@ -96,6 +96,8 @@ function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppL
   return [
     whatIsRestored(summary, language.strings),
     source === "previous" && texts.previousSave,
+    // The original may still hold all that a rebuilt notebook lacks.
+    source === "markdown" && texts.transferAgain,
     missing > 0 && fillTemplate(texts.missingFiles, { n: missing }),
     !complete && isFolder && texts.staysUntouched,
   ]
