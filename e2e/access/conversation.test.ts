@@ -35,7 +35,7 @@ walk("the timeline", async (walker) => {
 });
 
 walk("the composer", async (walker) => {
-  const { app, page, press, stop, leave } = walker;
+  const { app, page, find, press, stop, leave } = walker;
   await press("button", /^Birthday speech/);
   // The draft, which is to be selected, arrives later than the field.
   await field(page).and(page.locator('[aria-busy="false"]')).click();
@@ -43,7 +43,7 @@ walk("the composer", async (walker) => {
   await stop("selection tools", field(page));
   for (const tools of ["Format", "Lines"]) {
     await press("button", tools);
-    await stop(`${tools} tools`, page.locator(":focus"));
+    await stop(`${tools} tools`, field(page));
     await leave(`${tools} tools`, field(page));
   }
   await page.keyboard.press("End");
@@ -52,11 +52,11 @@ walk("the composer", async (walker) => {
   await stop("mentions", field(page));
   await page.keyboard.press("Backspace");
   await page.getByTestId("composer-tools-trigger").click();
-  await stop("composer tools", page.locator(":focus"));
+  await stop("composer tools", find("dialog"));
   await press("button", "Scan document");
   await page.getByTestId("scan-permission").waitFor();
-  await stop("scan panel", field(page));
-  await leave("scan panel", field(page));
+  await stop("scan panel", find("button", "Back"));
+  await leave("scan panel", find("button", "Expand editor"));
   await press("button", "Expand editor");
   await stop("expanded composer", field(page));
   await leave("expanded composer", field(page));

@@ -136,6 +136,7 @@ it("asks to reconnect after a restart, and harms no copy after a lost database o
   await saveFromIntro(page, directory);
   await press(page, "intro-start");
   await row(page, FAMILY_TITLE).click();
+  await field(page).waitFor();
 
   // As after a restart of the browser, which a headless one can't be asked about.
   await page.addInitScript(`if (!sessionStorage.granted) Object.assign(FileSystemHandle.prototype, {
