@@ -113,7 +113,10 @@ export function ProvenanceCarousel({
   const opensAt = cards.findIndex(({ messageId }) => messageId === emphasizedId);
   useLayoutEffect(() => {
     const card = carousel.current?.children[opensAt];
-    if (card instanceof HTMLElement) carousel.current?.scrollTo({ left: card.offsetLeft - spacing.lg });
+    if (!(card instanceof HTMLElement)) return;
+    carousel.current?.scrollTo({ left: card.offsetLeft - spacing.lg });
+    // So that a screen reader reads the original that was looked for.
+    card.focus({ preventScroll: true });
   }, [opensAt]);
   useEffect(() => {
     const element = carousel.current;
