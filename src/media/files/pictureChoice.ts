@@ -7,6 +7,7 @@ import {
   awaitAssetThumbnail,
   requestAssetThumbnail,
   storedThumbUri,
+  type ThumbnailQueue,
   type ThumbnailSource,
   thumbnailWanted,
 } from "./thumbnails";
@@ -64,14 +65,17 @@ export async function choosePicture(picture: StoredPicture): Promise<string | nu
 }
 
 /**
- * Makes the missing thumbnail and loads it, for the next time that the picture is drawn. Unless somebody awaits it,
- * it may be left for later.
+ * Makes the missing thumbnail and loads it, for the next time that the picture is drawn. Unless somebody awaits it
+ * in a queue, it may be left for later.
  */
 export async function prepareThumbnail(
   picture: ThumbnailSource,
-  isAwaited?: () => boolean,
+  queue: ThumbnailQueue | null,
+  isAwaited: () => boolean,
 ): Promise<string | null> {
-  const thumb = await (isAwaited ? awaitAssetThumbnail(picture, isAwaited) : requestAssetThumbnail(picture));
+  const thumb = await (queue
+    ? awaitAssetThumbnail(picture, queue, isAwaited)
+    : requestAssetThumbnail(picture));
   if (!thumb) return null;
   chosenUris.set(picture.storageKey, thumb);
   newThumbUris.add(thumb);

@@ -16,10 +16,11 @@ const QUALITY = 0.82;
 const MAX_REQUESTS = 6;
 
 export type ThumbnailSource = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
+export type ThumbnailQueue = "page" | "face";
 
 const jobs = createJobChain<string>();
 /** Each asker has a place of its own, by the function that tells whether it still waits. */
-const patientAskers = createJobChain<string>();
+const patientAskers = { page: createJobChain<string>(), face: createJobChain<string>() };
 const failedKeys = new Set<string>();
 
 export function thumbnailWanted({ kind, width, height }: Omit<ThumbnailSource, "storageKey">): boolean {
@@ -77,10 +78,16 @@ export async function requestAssetThumbnail(asset: ThumbnailSource): Promise<str
   return jobs.length() < MAX_REQUESTS ? ensureAssetThumbnail(asset) : null;
 }
 
-/** Never dropped while it is awaited. Waits behind its like, so that `requestAssetThumbnail` is answered before them. */
+/**
+ * Never dropped while it is awaited. Waits behind its like, so that `requestAssetThumbnail` is answered before them.
+ * The small faces come to the queue of the full pages one by one, so that no page stands behind them all.
+ */
 export async function awaitAssetThumbnail(
   asset: ThumbnailSource,
+  queue: ThumbnailQueue,
   isAwaited: () => boolean,
 ): Promise<string | null> {
-  return patientAskers.run(isAwaited, async () => (isAwaited() ? ensureAssetThumbnail(asset) : null));
+  const ask = async () => (isAwaited() ? ensureAssetThumbnail(asset) : null);
+  const askAmongPages = () => patientAskers.page.run(isAwaited, ask);
+  return queue === "page" ? askAmongPages() : patientAskers.face.run(isAwaited, askAmongPages);
 }

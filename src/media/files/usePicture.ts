@@ -8,7 +8,7 @@ import {
   prepareThumbnail,
   type StoredPicture,
 } from "./pictureChoice";
-import { thumbnailWanted } from "./thumbnails";
+import { type ThumbnailQueue, thumbnailWanted } from "./thumbnails";
 import { useAssetUri } from "./useAssetUri";
 import { useObjectUrl } from "./useObjectUrl";
 
@@ -22,17 +22,17 @@ export interface ShownPicture {
 
 /**
  * A stored picture for a small `<img>`. It asks for the thumbnail that a large photo lacks, and meanwhile shows the
- * photo itself, or nothing if it `awaitsThumbnail`.
+ * photo itself, or nothing if it waits in a `queue`.
  */
-export function usePicture(picture: StoredPicture | null, awaitsThumbnail = false): ShownPicture {
+export function usePicture(picture: StoredPicture | null, queue: ThumbnailQueue | null = null): ShownPicture {
   const { storageKey = null, kind, width = null, height = null } = picture ?? {};
   const payload = useAssetUri(picture);
   const [chosen, setChosen] = useState<{ storageKey: string; uri: string | null } | null>(null);
   const [failed, setFailed] = useState<readonly string[]>([]);
   const peeked = picture && peekPicture(picture);
-  const waits = awaitsThumbnail && kind !== undefined && thumbnailWanted({ kind, width, height });
+  const waitsIn = kind !== undefined && thumbnailWanted({ kind, width, height }) ? queue : null;
   const known =
-    chosen?.storageKey === storageKey ? chosen.uri : waits && peeked === payload ? undefined : peeked;
+    chosen?.storageKey === storageKey ? chosen.uri : waitsIn && peeked === payload ? undefined : peeked;
   const uri = payload && !failed.includes(payload) ? known : null;
   const url = useObjectUrl(uri ?? null);
   const thumbFailed = Boolean(uri && uri !== payload && (url === null || failed.includes(uri)));
@@ -44,13 +44,12 @@ export function usePicture(picture: StoredPicture | null, awaitsThumbnail = fals
     const isCurrent = choices.next();
     void choosePicture(asked).then(async (choice) => {
       if (!isCurrent()) return;
-      const thumb =
-        kind && choice === payload && prepareThumbnail({ ...asked, kind }, waits ? isCurrent : undefined);
-      const uri = (waits && (await thumb)) || choice;
+      const thumb = kind && choice === payload && prepareThumbnail({ ...asked, kind }, waitsIn, isCurrent);
+      const uri = (waitsIn && (await thumb)) || choice;
       if (isCurrent()) setChosen({ storageKey, uri });
     });
     return choices.cancel;
-  }, [storageKey, kind, width, height, payload, waits]);
+  }, [storageKey, kind, width, height, payload, waitsIn]);
 
   useEffect(() => {
     if (!thumbFailed || storageKey === null) return;

@@ -51,7 +51,7 @@ function Unavailable({ width, covered }: Pick<MediaFaceProps, "width" | "covered
 }
 
 function Picture({ asset, width, pauseGif, awaitsThumbnail, covered }: MediaFaceProps) {
-  const { url, decoding, onError } = usePicture(asset, awaitsThumbnail);
+  const { url, decoding, onError } = usePicture(asset, awaitsThumbnail ? "face" : null);
   const image = useRef<HTMLImageElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const paused = asset.kind === "gif" && pauseGif;

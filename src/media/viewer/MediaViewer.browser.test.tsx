@@ -3,6 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import { MESSAGE_ACTIONS } from "@/message/actions";
 import { makeClip } from "@/testing/clips";
 import { touch } from "@/testing/finger";
+import { drawPhoto } from "@/testing/mediaFiles";
 import { renderWithHosts } from "@/testing/render";
 import { testAsset } from "@/testing/viewer";
 import { isStored } from "../import/importOutcome";
@@ -44,6 +45,12 @@ async function open(
     <MediaViewer request={request} loadMessage={loadMessage} onClose={onClose} onPip={() => {}} />,
   );
   return { host, onClose };
+}
+
+async function imported(content: Blob, name: string) {
+  const outcome = await systemMedia.importAssets([mediaResolver(content, name)], () => true);
+  if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
+  return { ...testAsset(outcome.candidate.id), ...toRegisterInput("media", outcome.candidate) };
 }
 
 async function menuTitles() {
@@ -122,14 +129,28 @@ test("a preview has no toolbar and no menu, but its editor", async () => {
   expect(media).not.toHaveBeenCalled();
 });
 
+test("of photos just sent, the opened one is shown itself, and the next by its thumbnail", async () => {
+  const photos = [];
+  for (const hue of [0, 180]) {
+    photos.push(await imported(await drawPhoto({ width: 1600, height: 30, hue }), "a.jpg"));
+  }
+  const loaded: number[] = [];
+  const onLoad = ({ target }: Event) => {
+    const image = target as HTMLImageElement;
+    if (image.closest("[data-testid=viewer-pages]")) loaded.push(image.naturalWidth);
+  };
+  document.addEventListener("load", onLoad, true);
+  await open({}, { assets: photos, assetId: photos[0]?.id });
+  await expect.poll(() => loaded).toEqual([1600, 1280]);
+  document.removeEventListener("load", onLoad, true);
+});
+
 test("a video whose picture can't be decoded says so, and its sound plays", async () => {
   const bytes = new Uint8Array(await (await makeClip(1)).arrayBuffer());
   const codecAt = String.fromCharCode(...bytes).indexOf("vp09");
   bytes.set(new TextEncoder().encode("none"), codecAt);
-  const outcome = await systemMedia.importAssets([mediaResolver(new Blob([bytes]), "a.mp4")], () => true);
-  if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
-  const video = { ...b, ...toRegisterInput("media", outcome.candidate) };
-  await open({}, { assets: [video] });
+  const video = await imported(new Blob([bytes]), "a.mp4");
+  await open({}, { assets: [video], assetId: video.id });
   await expect.element(page.getByText("This browser can’t show this attachment.")).toBeVisible();
   await expect.poll(() => (id("video-view").element() as HTMLVideoElement).currentTime).toBeGreaterThan(0);
 });

@@ -19,6 +19,8 @@ import { attachZoomGestures } from "./zoomGestures";
 
 /** Whoever leafs on sooner sees only thumbnails: originals of many megapixels would stop the app. */
 const REST_MS = 1000;
+/** The same for a page that is still empty. */
+const EMPTY_REST_MS = 600;
 
 /** All must keep their identity. They are called in the middle of gestures, so none should cause a draw. */
 export type ZoomReports = Pick<ZoomHost, "onZoomedChange" | "onDismissProgress" | "onDismiss"> & {
@@ -78,23 +80,32 @@ export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
   const { strings } = useAppLanguage();
   const { cannotDecode } = useWebTexts(viewerTexts);
   const exists = useAssetUri(asset) !== null;
-  const { url, decoding, onError } = usePicture(asset);
+  const [opened] = useState(active);
   const [lookedAt, setLookedAt] = useState(false);
+  const { url, decoding, onError } = usePicture(asset, opened || lookedAt ? null : "page");
   const original = useOriginal(asset, lookedAt);
   const [box, setBox] = useState<HTMLElement | null>(null);
   useEffect(() => {
-    if (!box || !active) return;
-    const look = () => setLookedAt(true);
-    return together(attachZoom(box, reports, look), systemTimers.after(REST_MS, look));
+    return box && active ? attachZoom(box, reports, () => setLookedAt(true)) : undefined;
   }, [box, active, reports]);
+  const restMs = url ? REST_MS : EMPTY_REST_MS;
+  useEffect(() => {
+    return active ? systemTimers.after(restMs, () => setLookedAt(true)) : undefined;
+  }, [active, restMs]);
 
   if (!exists) return <PageNotice text={strings.attachmentUnavailable} />;
   if (url === null) return <PageNotice text={cannotDecode} />;
-  if (!url) return null;
   return (
     <div ref={setBox} className={styles.box} data-testid="zoomable-image">
       <div className={styles.picture}>
-        <img src={url} alt={attachmentLabel(asset, strings)} decoding={decoding} onError={onError} />
+        {/* Also while there is nothing to show: the page answers gestures from the start. */}
+        <img
+          src={url}
+          alt={attachmentLabel(asset, strings)}
+          hidden={!url}
+          decoding={decoding}
+          onError={onError}
+        />
         {/* Never in place of the thumbnail: until it is decoded, nothing of it is drawn. */}
         {original && original !== url && <img src={original} alt="" decoding="async" />}
       </div>
