@@ -64,14 +64,16 @@ export function createListGeometry() {
   }
 
   /**
-   * The first row that begins inside the viewport: the one that the upper edge cuts may still grow. It is held
-   * by its body, because the date above it comes and goes with the row before. Null without rows.
+   * The first row that begins inside the viewport: the one that the upper edge cuts may still grow. Rows that were
+   * never measured are passed over, because they would push the others when they get their height. It is held by
+   * its body, because the date above it comes and goes with the row before. Null without rows.
    */
   function placeAt(offset: number): RowPlace | null {
     const { first, last } = rangeAround(offset, 0);
-    const [cut, next] = [table.keys()[first], table.keys()[Math.min(first + 1, last)]];
-    if (cut === undefined || next === undefined) return null;
-    return placeOf(lineOf(cut, "body") >= offset ? cut : next, "body", offset);
+    const [cut, ...others] = table.keys().slice(first, last + 1);
+    if (cut === undefined) return null;
+    const begun = lineOf(cut, "body") >= offset ? [cut, ...others] : others;
+    return placeOf(begun.find(table.sizeOf) ?? begun[0] ?? cut, "body", offset);
   }
 
   /** Takes the new keys. A place whose row is gone passes to the nearest row that stays, or else to the end. */

@@ -196,6 +196,7 @@ export function createListDriver(
       if (key === undefined) throw new RangeError("The list has no such row.");
       goTo({ key, line: viewPosition, distance: viewPosition * frame.viewport }, animated);
       await awaitRest(key);
+      mountAhead();
     },
   };
 
