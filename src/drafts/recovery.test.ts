@@ -90,6 +90,24 @@ test.each([
 });
 
 test.each([
+  ["only after Send was pressed", []],
+  ["not at all", ["getDraft"]],
+])("a stored draft that is read %s outlives the send and the page", async (_, failing) => {
+  page.session.setText("precious");
+  await page.wait(350);
+  page = await notebook.openPage(failing);
+  page.line.answerDelayMs = 10;
+  page.session.setText("new");
+  void page.session.send(page.sendMessage);
+  // The reads before the send take two delays, and its own answer is still on its way then.
+  await page.wait(25);
+  expect(await notebook.db.messages.getLatestMessages(notebook.conversationId, 1)).toMatchObject([
+    { text: "new" },
+  ]);
+  expect((await afterRestart()).text).toBe("precious");
+});
+
+test.each([
   ["before", { runDelayMs: 10 }, "edit"],
   ["after", { answerDelayMs: 10 }, "compose"],
 ])("a page dies %s its edit commits", async (_, delays, mode) => {

@@ -4,6 +4,7 @@ import { clearSavedEdit, clearSent } from "./afterSend";
 import { isBlank } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
 import { returnCarry } from "./focusCarry";
+import { isUnread } from "./hydration";
 import type { SessionCore } from "./sessionCore";
 import {
   isDirty,
@@ -86,9 +87,13 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
       const outgoing: OutgoingMessage = focus
         ? { ...sent, from: "focus", link: { kind: focus.kind, messageId: focus.messageId } }
         : { ...sent, from: "compose", link: compose.link };
+      const isRead = () => (focus ? !isUnread(state, focus) : state.hydration === "hydrated");
+      const wasRead = isRead();
       const step = async () => {
         if (!focus) await core.ensureHydrated();
-        const message = await sendMessage(input);
+        // The command deletes the stored draft. One that was read only after the press isn't in the journal yet.
+        if (!wasRead) journal.writeThrough();
+        const message = await sendMessage(isRead() ? input : { ...input, draft: { kind: "none" } });
         clearSent(state, outgoing, message.id);
         return message;
       };
