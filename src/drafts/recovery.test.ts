@@ -89,6 +89,28 @@ test.each([
   expect((await afterRestart()).text).toBe(expected);
 });
 
+test.each(["getDraft", "getFocusDraft"])(
+  "typing goes on behind a stored draft as soon as a second %s has read it",
+  async (read) => {
+    const open = async (failing: string[]) => {
+      page = await notebook.openReadyPage(failing);
+      if (read === "getFocusDraft") page.session.enterFocus(notebook.first);
+      await page.wait();
+    };
+    await open([]);
+    page.session.setText("precious");
+    await page.wait(350);
+    await open([read]);
+    page.session.setText("new");
+    Object.assign(page.line, { failing: new Set(), answerDelayMs: 50 });
+    // The draft has been read by then, and its write hasn't answered.
+    await page.wait(425);
+    page.session.setText(`${page.shown().text}er`);
+    await page.wait(1_000);
+    expect(page.shown().text).toBe("precious\nnewer");
+  },
+);
+
 test.each([
   ["only after Send was pressed", []],
   ["not at all", ["getDraft"]],

@@ -26,7 +26,12 @@ export function createSessionCore(conversationId: string, options: SessionOption
   const schedule = createWriteSchedule(options.timers, options.debounceMs, writePass);
 
   const publish = () => snapshots.set(toSnapshot(state, snapshots.getSnapshot()));
-  const ensureHydrated = () => hydrate(state, options, journal.leftOver);
+  /** Shows what was read at once: the next key press replaces the whole text by what the field holds. */
+  async function ensureHydrated(): Promise<boolean> {
+    const hydrated = await hydrate(state, options, journal.leftOver);
+    publish();
+    return hydrated;
+  }
 
   /** The journal is written before this returns, because the page may be on its way out. */
   function flush(): Promise<void> {
@@ -65,7 +70,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
     const hydrated = await ensureHydrated();
     // Moving text between drafts takes two writes, and the browser may die between them.
     journal.writeThrough();
-    if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publishAndWrite));
+    if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publish, publishAndWrite));
     if (hydrated && !state.persistFailed && (await takeOrphans())) schedule.resetRetry();
     else schedule.retry();
     journal.write();
@@ -74,7 +79,6 @@ export function createSessionCore(conversationId: string, options: SessionOption
 
   const ready = schedule.enqueue(async () => {
     const hydrated = await ensureHydrated();
-    publish();
     if (!hydrated || !(await takeOrphans())) schedule.retry();
     else if (isDirty(state)) writeLater();
   });

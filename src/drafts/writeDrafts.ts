@@ -80,6 +80,7 @@ async function writeEdit(
 export async function writeDrafts(
   state: SessionState,
   storage: DraftStorage,
+  publish: () => void,
   onEditedMessageGone: () => void,
 ): Promise<boolean> {
   let complete = true;
@@ -97,6 +98,7 @@ export async function writeDrafts(
   if (isComposeDirty(state)) await attempt(writeCompose(state, storage));
   for (const [key, entry] of [...state.pendingFocusWrites]) {
     await hydrateFocus(state, storage, entry);
+    publish();
     // A stored draft that couldn't be read is never written over.
     if (isUnread(state, entry)) complete = false;
     else await attempt(writeFocus(state, storage, state.pendingFocusWrites.get(key) ?? entry));
