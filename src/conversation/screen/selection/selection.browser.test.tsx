@@ -23,6 +23,12 @@ async function openPreview() {
   await row("Two").click();
   await button("Combine 2").click();
   await expect.element(button("Edit")).toBeEnabled();
+  // While the rising card still covers the preview, a click there is one on the card, which closes it.
+  const card = page.getByTestId("merge-foreground-slot").element();
+  const preview = page.getByTestId("merge-result-bubble").element();
+  await expect
+    .poll(() => card.getBoundingClientRect().bottom)
+    .toBeLessThanOrEqual(preview.getBoundingClientRect().top);
 }
 
 test("edits at both ends of the preview keep the formatting between them, and the originals can be seen", async () => {
