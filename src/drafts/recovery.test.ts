@@ -241,7 +241,6 @@ test("over 300 crashes of the page or the browser, each word older than their li
     const { session, shown, line, wait } = page;
     const typed: { word: string; age: number }[] = [];
     const type = () => {
-      if (shown().focusHydration === "pending") return;
       typed.push({ word: `w${++count}.`, age: 0 });
       session.setText(`${shown().text} w${count}.`);
     };
@@ -276,7 +275,7 @@ test("over 300 crashes of the page or the browser, each word older than their li
         ]),
       ]);
       await random.pick(
-        shown().sending ? [session.exitFocus, () => void session.flush(), replaceTarget] : whileIdle,
+        shown().sending ? [type, session.exitFocus, () => void session.flush(), replaceTarget] : whileIdle,
       )();
       const pause = random.pick([0, 1, 100, 349, 500]);
       await wait(pause);
@@ -300,5 +299,7 @@ test("over 300 crashes of the page or the browser, each word older than their li
     expect(notebook.records.size).toBe(0);
     expect(await db.focusDrafts.listOrphans(conversationId)).toEqual([]);
     kept = words;
+    // Somebody may type before the stored drafts have been read.
+    if (random.below(2) === 0) page = await notebook.openPage();
   }
 });

@@ -87,13 +87,10 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
       const outgoing: OutgoingMessage = focus
         ? { ...sent, from: "focus", link: { kind: focus.kind, messageId: focus.messageId } }
         : { ...sent, from: "compose", link: compose.link };
-      const isRead = () => (focus ? !isUnread(state, focus) : state.hydration === "hydrated");
-      const wasRead = isRead();
       const step = async () => {
-        if (!focus) await core.ensureHydrated();
-        // The command deletes the stored draft. One that was read only after the press isn't in the journal yet.
-        if (!wasRead) journal.writeThrough();
-        const message = await sendMessage(isRead() ? input : { ...input, draft: { kind: "none" } });
+        const isRead = focus ? !isUnread(state, focus) : await core.ensureHydrated();
+        // The command deletes the stored draft, which nobody has seen if it couldn't be read.
+        const message = await sendMessage(isRead ? input : { ...input, draft: { kind: "none" } });
         clearSent(state, outgoing, message.id);
         return message;
       };

@@ -47,6 +47,20 @@ describe("sending", () => {
     expect(await notebook.storedDraft()).toMatchObject({ text: "two", targetMessageId: null });
   });
 
+  test("keeps text typed meanwhile in a focus that closes, also if an earlier write stores it first", async () => {
+    const { session, store, wait } = page;
+    session.enterFocus(notebook.first);
+    await wait();
+    page.line.runDelayMs = 10;
+    session.setText("one");
+    for (let writes = 0; writes < 2; writes++) void store.flushAll();
+    void session.send(page.sendMessage);
+    session.setText("onetwo");
+    session.exitFocus();
+    await wait(1_000);
+    expect(await notebook.storedFocusText(notebook.first)).toBe("two");
+  });
+
   test.each([
     ["onetwo", "bold 2-5", { text: "two", marks: marksOf("bold 0-2") }],
     ["one ", "", { text: "", marks: [] }],

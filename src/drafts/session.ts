@@ -57,7 +57,7 @@ export function createSession(core: SessionCore): ComposerSession {
     void core.schedule.enqueue(async () => {
       await hydrateFocus(state, core.options, target);
       if (carryComposeIntoFocus(state)) publishAndWrite();
-      else publish();
+      else core.publishRead();
     });
   }
 

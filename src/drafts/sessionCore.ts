@@ -26,10 +26,20 @@ export function createSessionCore(conversationId: string, options: SessionOption
   const schedule = createWriteSchedule(options.timers, options.debounceMs, writePass);
 
   const publish = () => snapshots.set(toSnapshot(state, snapshots.getSnapshot()));
-  /** Shows what was read at once: the next key press replaces the whole text by what the field holds. */
-  async function ensureHydrated(): Promise<boolean> {
-    const hydrated = await hydrate(state, options, journal.leftOver);
+  /**
+   * To call as soon as a stored draft has been read. The field must show it before the next key press, which
+   * replaces the session's text by the field's. The journal must hold it before the next command, which may
+   * delete its row.
+   */
+  function publishRead(): void {
+    if (state.outgoing || isDirty(state)) journal.writeThrough();
     publish();
+  }
+
+  async function ensureHydrated(): Promise<boolean> {
+    if (state.hydration === "hydrated") return true;
+    const hydrated = await hydrate(state, options, journal.leftOver);
+    publishRead();
     return hydrated;
   }
 
@@ -70,7 +80,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
     const hydrated = await ensureHydrated();
     // Moving text between drafts takes two writes, and the browser may die between them.
     journal.writeThrough();
-    if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publish, publishAndWrite));
+    if (hydrated) state.persistFailed = !(await writeDrafts(state, options, publishRead, publishAndWrite));
     if (hydrated && !state.persistFailed && (await takeOrphans())) schedule.resetRetry();
     else schedule.retry();
     journal.write();
@@ -92,6 +102,7 @@ export function createSessionCore(conversationId: string, options: SessionOption
     ready,
     publish,
     publishAndWrite,
+    publishRead,
     ensureHydrated,
     flush,
     writeLater,

@@ -1,6 +1,6 @@
 import { MessageNotFoundError, serializeMarks } from "@/domain";
 import { abandonEdit } from "./afterSend";
-import { type Content, type FocusContent, focusKey, isBlank, isSameContent } from "./content";
+import { type Content, type FocusContent, focusKey, isBlank, isSameContent, isSameLink } from "./content";
 import { hydrateFocus, isUnread } from "./hydration";
 import { durableCompose, isComposeDirty, isEditDirty, noteRowTime, type SessionState } from "./sessionState";
 import type { DraftStorage } from "./storage";
@@ -44,8 +44,11 @@ async function writeFocus(
       await focusDrafts.upsertFocusDraft({ ...columnsOf(state, draft), originMessageId: messageId, kind }),
     );
   }
-  const pending = state.pendingFocusWrites.get(focusKey(draft));
-  if (pending && isSameContent(pending, draft)) state.pendingFocusWrites.delete(focusKey(draft));
+  const { outgoing, pendingFocusWrites } = state;
+  // The send that comes next deletes the row, and looks here for what was typed after the press.
+  if (outgoing?.from === "focus" && isSameLink(outgoing.link, draft)) return;
+  const pending = pendingFocusWrites.get(focusKey(draft));
+  if (pending && isSameContent(pending, draft)) pendingFocusWrites.delete(focusKey(draft));
 }
 
 async function writeEdit(
@@ -80,7 +83,7 @@ async function writeEdit(
 export async function writeDrafts(
   state: SessionState,
   storage: DraftStorage,
-  publish: () => void,
+  onRead: () => void,
   onEditedMessageGone: () => void,
 ): Promise<boolean> {
   let complete = true;
@@ -97,8 +100,10 @@ export async function writeDrafts(
 
   if (isComposeDirty(state)) await attempt(writeCompose(state, storage));
   for (const [key, entry] of [...state.pendingFocusWrites]) {
-    await hydrateFocus(state, storage, entry);
-    publish();
+    if (isUnread(state, entry)) {
+      await hydrateFocus(state, storage, entry);
+      onRead();
+    }
     // A stored draft that couldn't be read is never written over.
     if (isUnread(state, entry)) complete = false;
     else await attempt(writeFocus(state, storage, state.pendingFocusWrites.get(key) ?? entry));
