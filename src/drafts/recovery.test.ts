@@ -130,16 +130,21 @@ test.each([
 });
 
 test.each([
-  ["before", { runDelayMs: 10 }, "edit"],
-  ["after", { answerDelayMs: 10 }, "compose"],
-])("a page dies %s its edit commits", async (_, delays, mode) => {
-  page.session.beginEdit({ id: notebook.first, text: "first" });
+  ["before", { runDelayMs: 10 }, "better", { mode: "edit", text: "better" }],
+  ["after", { answerDelayMs: 10 }, "better", { mode: "compose", text: "" }],
+  ["after", { answerDelayMs: 10 }, "better still", { mode: "edit", text: "better still" }],
+])("a page dies %s its edit commits, whatever the clock says", async (_, delays, typed, expected) => {
+  await notebook.db.editMessage({ messageId: notebook.first, text: "good" });
+  notebook.clock.advance(-60_000);
+  page.session.beginEdit({ id: notebook.first, text: "good" });
   await page.wait();
   Object.assign(page.line, delays);
   page.session.setText("better");
   void page.session.saveEdit(page.editMessage);
+  page.session.setText(typed);
+  void page.session.flush();
   await page.wait();
-  expect(await afterRestart()).toMatchObject({ mode, text: mode === "edit" ? "better" : "" });
+  expect(await afterRestart()).toMatchObject(expected);
 });
 
 test.each([false, true])(

@@ -1,3 +1,4 @@
+import { normalizeMarks } from "@/domain";
 import type { FocusDraftRepository, MessageRepository, SelectionRepository } from "@/repositories/client";
 import { clearSent } from "./afterSend";
 import {
@@ -5,6 +6,7 @@ import {
   type ComposeLink,
   focusKey,
   isBlank,
+  isSameContent,
   isSameLink,
   NO_COMPOSE,
   storedContent,
@@ -92,8 +94,13 @@ async function recoverEdit({ messages }: RecoverySource, record: JournalRecord, 
   if (isAhead(rows.editSession, record)) return undefined;
   if (!edit) return edit;
   const message = await messages.getMessage(edit.messageId);
-  const wasSaved = outgoing?.from === "edit" && (message?.editedAt ?? 0) >= outgoing.since;
-  return message?.deletedAt === null && !wasSaved ? edit : null;
+  if (message?.deletedAt !== null) return null;
+  const { text, marks = [] } = message;
+  const stored = { text: text ?? "", marks: normalizeMarks(marks, text ?? "") };
+  // Words typed after the press stand only in the edit, so with them it stays open.
+  const wasSaved =
+    outgoing?.from === "edit" && edit.text === outgoing.text && isSameContent(outgoing.saved, stored);
+  return wasSaved ? null : edit;
 }
 
 /** What a journal record holds that the database lacks. Only reads, so it can be repeated after any failure. */

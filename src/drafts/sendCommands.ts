@@ -1,4 +1,4 @@
-import { EmptyMessageError, resolveTypedSyntax } from "@/domain";
+import { EmptyMessageError, resolveTypedSyntax, trimWithMarks } from "@/domain";
 import type { SendMessageInput } from "@/repositories/client";
 import { clearSavedEdit, clearSent } from "./afterSend";
 import { isBlank } from "./content";
@@ -108,7 +108,8 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
         clearSavedEdit(state, messageId, text);
         return saved;
       };
-      return dispatch({ from: "edit", since: core.options.now() }, step, core.flush);
+      const saved = trimWithMarks(resolved.text, resolved.marks);
+      return dispatch({ from: "edit", text, saved }, step, core.flush);
     },
   };
 }

@@ -32,7 +32,8 @@ export type OutgoingMessage = { id: string; text: string } & (
   | { from: "focus"; link: ComposeLink }
 );
 
-export type Outgoing = OutgoingMessage | { from: "edit"; since: number };
+/** An edit on its way, with its text as it was typed and the content that the message will have. */
+export type Outgoing = OutgoingMessage | { from: "edit"; text: string; saved: Content };
 
 export interface SessionState {
   readonly conversationId: string;
