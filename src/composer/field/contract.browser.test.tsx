@@ -123,12 +123,24 @@ describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
   it("puts the stored draft before what was typed or composed until it arrived", async () => {
     const { promise: stored, resolve } = Promise.withResolvers<string>();
     const input = await mountInput(kind, { stored });
-    await userEvent.keyboard("a");
+    await userEvent.keyboard("ac");
+    await input.select(1);
     await inputMethod.compose("ni");
     resolve("old");
     await input.session.ready();
     await userEvent.keyboard("b");
-    expectText(input, "old\nanib|");
+    expectText(input, "old\nanib|c");
+  });
+
+  it("keeps only what is typed during a send, wherever the caret was", async () => {
+    const { promise: sent, resolve } = Promise.withResolvers<{ id: string }>();
+    const input = await mountInput(kind, { text: "abc" });
+    await input.select(1);
+    const sending = input.session.send(() => sent);
+    await userEvent.keyboard("x");
+    resolve({ id: "sent" });
+    await sending;
+    expectText(input, "x|");
   });
 
   it("submits by Ctrl+Enter, returns to its caret, and lets go of the focus when inactive", async () => {

@@ -1,4 +1,4 @@
-import { MAX_MESSAGE_LENGTH, type TextMark, type TypedReplacement } from "@/domain";
+import { MAX_MESSAGE_LENGTH, type TextMark, type TextRange, type TypedReplacement } from "@/domain";
 import { type Content, contentOf, isSameContent } from "@/drafts/content";
 import type { ComposerSession, ComposerSnapshot } from "@/drafts/types";
 import { together } from "@/lib/listen";
@@ -91,9 +91,17 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
     onEdited({ cut: false });
   }
 
-  function showSessionText() {
+  function showSessionText(selection = caretAt(seen.text.length)) {
     beforeComposition = null;
-    field.write(seen.text, caretAt(seen.text.length));
+    field.write(seen.text, selection);
+  }
+
+  /** Where the person types stays there when a stored draft comes in front of what was typed before it was read. */
+  function movedSelection(last: ComposerSnapshot): TextRange | undefined {
+    if (!last.text || draftOf(seen) !== draftOf(last) || !seen.text.endsWith(last.text)) return undefined;
+    const { start, end } = field.selection();
+    const added = seen.text.length - last.text.length;
+    return { start: start + added, end: end + added };
   }
 
   function followSession() {
@@ -104,9 +112,11 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
     // Undoing must neither bring a sent text back nor carry one draft's text into another.
     if (replaced || draftOf(seen) !== draftOf(last)) steps.clear();
     if (replaced) {
-      showSessionText();
+      showSessionText(movedSelection(last));
       styles.clear();
     }
+    // What is typed now begins the next message, and is told from the sent text by standing behind it.
+    if (seen.sending && !last.sending) field.select(caretAt(seen.text.length));
     if (replaced || seen.marks !== last.marks || seen.storedText !== last.storedText) onContent();
   }
 
