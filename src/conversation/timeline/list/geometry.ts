@@ -64,9 +64,9 @@ export function createListGeometry() {
   }
 
   /**
-   * The first row that begins inside the viewport: the one that the upper edge cuts may still grow. Rows that were
-   * never measured are passed over, because they would push the others when they get their height. It is held by
-   * its body, because the date above it comes and goes with the row before. Null without rows.
+   * The first row that begins inside the viewport, because the one that the upper edge cuts may still grow. A row
+   * that was never measured is passed over, because it would push the others when it gets its height. The place is
+   * the row's body, because the date above that comes and goes with the row before. Null without rows.
    */
   function placeAt(offset: number): RowPlace | null {
     const { first, last } = rangeAround(offset, 0);
