@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { attachmentLabel } from "@/message/attachmentFacts";
 import { systemTimers } from "@/platform/timers";
 import { reduceMotion } from "@/platform/window";
@@ -85,13 +86,15 @@ export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
   const { url, decoding, onError } = usePicture(asset, opened || lookedAt ? null : "page");
   const original = useOriginal(asset, lookedAt);
   const [box, setBox] = useState<HTMLElement | null>(null);
+  // React may draw once more for a value that it already has, and that would be in the middle of a pinch.
+  const look = useLatestCallback(() => lookedAt || setLookedAt(true));
   useEffect(() => {
-    return box && active ? attachZoom(box, reports, () => setLookedAt(true)) : undefined;
-  }, [box, active, reports]);
+    return box && active ? attachZoom(box, reports, look) : undefined;
+  }, [box, active, reports, look]);
   const restMs = url ? REST_MS : EMPTY_REST_MS;
   useEffect(() => {
-    return active ? systemTimers.after(restMs, () => setLookedAt(true)) : undefined;
-  }, [active, restMs]);
+    return active ? systemTimers.after(restMs, look) : undefined;
+  }, [active, restMs, look]);
 
   if (!exists) return <PageNotice text={strings.attachmentUnavailable} />;
   if (url === null) return <PageNotice text={cannotDecode} />;
