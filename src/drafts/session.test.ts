@@ -162,6 +162,17 @@ test.each([
   expect(shown()).toMatchObject({ ...expected, persistence: "saved" });
 });
 
+test("what was changed in an edit goes to the draft at once when its message is deleted", async () => {
+  page.session.setText("draft");
+  page.session.beginEdit({ id: notebook.first, text: "first" });
+  page.session.setText("precious");
+  await page.wait(350);
+  await notebook.db.deleteMessage({ messageId: notebook.first });
+  await page.wait();
+  expect((await notebook.storedDraft())?.text).toBe("draft\nprecious");
+  expect(page.shown()).toMatchObject({ mode: "compose", text: "draft\nprecious", persistence: "saved" });
+});
+
 describe("a focus", () => {
   /** A reply focus with a stored draft "own", into which "carried" and its link have gone. */
   async function carry() {

@@ -59,8 +59,11 @@ export function createSessionCore(conversationId: string, options: SessionOption
     void flush();
   }
 
+  /** To call when a message may have gone. Its drafts, and what was changed in an edit of it, go to the composer. */
   function lookForOrphans(): void {
     state.mayHaveOrphans = true;
+    // The row of an edit went with its message. Writing it again tells.
+    if (state.savedEdit) state.savedEdit = undefined;
     void flush();
   }
 
