@@ -64,12 +64,13 @@ test.each([
   ["the database", ""],
   ["the journal", "upsertDraft"],
 ])(
-  "what is typed before a draft could be read from %s stands behind it after a crash",
+  "what is typed before a draft could be read from %s stands behind it after a crash, whatever the clock says",
   async (_, failing) => {
     page.line.failing.add(failing);
     page.session.setText("precious");
     await page.wait(1_000);
     for (const text of ["new", "newer"]) {
+      notebook.clock.advance(-60_000);
       page = await notebook.openReadyPage(["getDraft"]);
       page.session.setText(text);
       await page.wait(1_000);
@@ -77,6 +78,20 @@ test.each([
     expect((await afterRestart()).text).toBe("precious\nnew\nnewer");
   },
 );
+
+test("so does what is typed in a reply before its draft could be read", async () => {
+  page.session.enterFocus(notebook.first);
+  await page.wait();
+  page.session.setText("precious");
+  await page.wait(1_000);
+  notebook.clock.advance(-60_000);
+  page = await notebook.openReadyPage(["getFocusDraft"]);
+  page.session.enterFocus(notebook.first);
+  page.session.setText("new");
+  await page.wait(1_000);
+  await afterRestart();
+  expect(await notebook.storedFocusText(notebook.first)).toBe("precious\nnew");
+});
 
 test.each([
   ["before", { runDelayMs: 10 }, "*second*"],

@@ -24,12 +24,15 @@ export interface RecoverySource {
   focusDrafts: Pick<FocusDraftRepository, "getFocusDraft">;
 }
 
-/** Whether the row holds something that was written after the record. */
+/**
+ * Whether the row holds something that was written after the record. Never asked of text that is unread: a row
+ * is written only once it has been read, so it is the older one even if the clock was set back since.
+ */
 function isAhead<Row extends { text: string | null; updatedAt: number }>(
   row: Row | null,
   record: JournalRecord,
 ): row is Row {
-  return row !== null && row.updatedAt > record.at && row.text !== record.writing;
+  return !record.unread && row !== null && row.updatedAt > record.at && row.text !== record.writing;
 }
 
 function clearCommitted(state: SessionState, sent: OutgoingMessage): void {
@@ -67,7 +70,7 @@ async function takeNewerFocusRows(
   record: JournalRecord,
 ): Promise<void> {
   const targets: ComposeLink[] = [
-    ...state.pendingFocusWrites.values(),
+    ...[...state.pendingFocusWrites.values()].filter(({ unread }) => !unread),
     ...(state.carry ? [state.carry] : []),
   ];
   for (const target of targets) {
