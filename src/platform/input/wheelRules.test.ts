@@ -32,11 +32,13 @@ const quickSwipes = [...swipe(0, 420), ...swipe(420, 1320)];
 test.each<[string, Turns, number]>([
   ["a swipe", swipe(0, 1200), 1],
   ["a swipe on a busy page", late(swipe(0, 1200), 7), 1],
+  ["a swipe on a page that hardly answers", late(swipe(0, 1200), 10), 1],
   ["a swipe that ends in a burst", burst, 1],
   ["two quick swipes", quickSwipes, 2],
   ["two quick swipes on a busy page", late(quickSwipes, 5), 2],
   ["quick notches", notches(80, 100), 4],
   ["slow notches", notches(300, 120), 4],
+  ["quick notches of few pixels", notches(80, 13), 4],
   ["a finger that rests", notches(16, 2), 0],
 ])("%s", (_, turns, steps) => {
   const startsSwipe = createSwipeStarts();

@@ -2,7 +2,8 @@
 const PAUSE_MS = 250;
 /** A touchpad's turns follow each other more closely, unless the page is busy. */
 const LEAST_NOTCH_GAP_MS = 50;
-const LEAST_NOTCH = 40;
+/** Some mice turn by few pixels. A touchpad's swipe on a busy page may fade by two turns alike, but not begin so. */
+const LEAST_NOTCH = { alikeFromTheStart: 10, otherwise: 40 };
 const LEAST_TURN = 4;
 const SMOOTHED_OVER_MS = 60;
 
@@ -13,6 +14,8 @@ const SMOOTHED_OVER_MS = 60;
  */
 export function createSwipeStarts(): (time: number, distance: number) => boolean {
   let last = { time: Number.NEGATIVE_INFINITY, distance: 0 };
+  /** Since the last pause. */
+  let alike = true;
   let speed = 0;
   let fades = true;
   /** The lowest speed while it fades, else the highest. */
@@ -20,8 +23,12 @@ export function createSwipeStarts(): (time: number, distance: number) => boolean
 
   return (time, distance) => {
     let gap = Math.max(1, time - last.time);
-    const notch = gap > LEAST_NOTCH_GAP_MS && distance >= LEAST_NOTCH && distance === last.distance;
-    const afresh = notch || gap > PAUSE_MS;
+    const paused = gap > PAUSE_MS;
+    const repeats = distance === last.distance;
+    alike = paused || (alike && repeats);
+    const leastNotch = alike ? LEAST_NOTCH.alikeFromTheStart : LEAST_NOTCH.otherwise;
+    const notch = repeats && gap > LEAST_NOTCH_GAP_MS && distance >= leastNotch;
+    const afresh = notch || paused;
     // Turns that come late in a burst look faster, but aren't larger.
     const grows = distance >= LEAST_TURN && (afresh || distance > last.distance);
     last = { time, distance };
