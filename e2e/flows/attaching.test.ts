@@ -35,7 +35,7 @@ it("keeps picked and pasted photos, a caption and a background over a reload, an
   await tiles.first().click({ button: "right" });
   await page.getByText("Set as background").click();
   await page.getByTestId("veil-70").click();
-  await button(page, "Background set").click();
+  await button(page, "Set as background").click();
   await page.getByTestId("background-sheet").waitFor({ state: "detached" });
   await page.reload();
 

@@ -56,6 +56,16 @@ test("a held key keeps turning", async () => {
   expect(at()).toEqual(["c", 2, 0]);
 });
 
+test("each notch of a wheel turns a card, however quickly they follow each other", async () => {
+  const { deck, host, wait, at } = openDeck();
+  deck.turnAgain(1);
+  await wait(50);
+  deck.turnAgain(1);
+  await wait(400);
+  expect(at()).toEqual(["c", 2, 0]);
+  expect(host.onPaged).toHaveBeenCalledOnce();
+});
+
 test("Back or a drag down cancels an opening, and only the next Back closes", async () => {
   const { deck, host, wait, at } = openDeck();
   deck.beginOpen(1);

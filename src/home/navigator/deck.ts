@@ -49,6 +49,7 @@ export function createDeck(host: () => DeckHost, clock = pageClock) {
   }
 
   function settleOn(index: number, isCurrent: IsCurrent): void {
+    paging = { isCurrent, index };
     position.timing(index, lasting(PAGE_MS), (finished) => {
       const row = host().rows[index];
       if (!finished || !isCurrent() || !row) return;
@@ -56,6 +57,14 @@ export function createDeck(host: () => DeckHost, clock = pageClock) {
       selectedId.set(row.id);
       host().onPaged(row, index);
     });
+  }
+
+  function turn(cards: number): void {
+    const index = selectedIndex() + cards;
+    // A held key must not start the same motion over and over.
+    const underWay = paging?.index === index && paging.isCurrent();
+    if (underWay || !takesInput() || !host().rows[index]) return;
+    settleOn(index, generation.next());
   }
 
   function commitOpen(id: string): void {
@@ -87,13 +96,14 @@ export function createDeck(host: () => DeckHost, clock = pageClock) {
     snapBack: () => reset(0),
     cancelOrClose: () => (opening.getSnapshot() ? reset(ZOOM_MS) : close()),
 
-    turn(cards: number): void {
-      const index = selectedIndex() + cards;
-      // A held key must not start the same motion over and over.
-      const underWay = paging?.index === index && paging.isCurrent();
-      if (underWay || !takesInput() || !host().rows[index]) return;
-      paging = { isCurrent: generation.next(), index };
-      settleOn(index, paging.isCurrent);
+    /** Does nothing while the same turn is under way. */
+    turn,
+
+    /** Counts each call: a turn that is under way is taken as done. */
+    turnAgain(cards: number): void {
+      const reached = paging?.isCurrent() && host().rows[paging.index];
+      if (reached) selectedId.set(reached.id);
+      turn(cards);
     },
 
     /** Selects a conversation that was just made, and moves to it. */

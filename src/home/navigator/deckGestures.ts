@@ -55,6 +55,6 @@ export function attachDeckGestures(area: HTMLElement, deck: Deck): () => void {
       onUp: (up) =>
         Math.hypot(up.clientX - down.clientX, up.clientY - down.clientY) > TAP_SLOP && claimPress(down),
     })),
-    attachWheelSteps(area, deck.turn),
+    attachWheelSteps(area, deck.turnAgain),
   );
 }

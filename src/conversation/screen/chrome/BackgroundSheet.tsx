@@ -99,7 +99,7 @@ export function BackgroundSheet({ asset, initialVeil, onApply, onClose }: Backgr
     setApplying(false);
   }
 
-  const action = applying ? strings.backgroundApplying : strings.backgroundReady;
+  const action = applying ? strings.backgroundApplying : strings.setBackground;
   return (
     <Layer modal aria-label={strings.backgroundTitle} onBack={onClose} testID="background-sheet">
       <div ref={sheet} className={styles.sheet}>
