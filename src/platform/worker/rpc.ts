@@ -81,6 +81,8 @@ export function sendNotice(port: RpcPort, notice: string, payload: unknown): voi
 export interface Caller {
   /** `kinds` are the errors that the caller expects; any other is recorded as well as thrown. */
   call<Answer>(path: readonly string[], args?: unknown[], kinds?: ErrorKinds): Promise<Answer>;
+  /** Runs the task before each call is posted, so that a call which the task makes is served first. */
+  beforeEachCall(task: () => void): void;
   /** Sets the one listener of a kind of notice. */
   onNotice<Payload>(notice: string, listener: (payload: Payload) => void): void;
   /** Fails every waiting and every later call with this error. */
@@ -94,6 +96,7 @@ export function createCaller(port: RpcPort): Caller {
     { resolve(value: never): void; reject(error: Error): void; kinds: ErrorKinds }
   >();
   const listeners = new Map<string, (payload: never) => void>();
+  let prepareCall = () => {};
   let lastId = 0;
   let endedWith: Error | null = null;
 
@@ -113,10 +116,14 @@ export function createCaller(port: RpcPort): Caller {
     call: (path, args = [], kinds = {}) =>
       new Promise((resolve, reject) => {
         if (endedWith) throw endedWith;
+        prepareCall();
         const id = ++lastId;
         port.postMessage({ id, path, args } satisfies Call);
         waiting.set(id, { resolve, reject, kinds });
       }),
+    beforeEachCall(task) {
+      prepareCall = task;
+    },
     onNotice: (notice, listener) => void listeners.set(notice, listener),
     end(error) {
       endedWith ??= error;

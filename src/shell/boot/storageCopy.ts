@@ -7,6 +7,7 @@ import {
   storageEntries,
   storageKeys,
 } from "@/platform/storage/keyValue";
+import { giveWay } from "@/platform/timers";
 import type { Caller } from "@/platform/worker/rpc";
 
 // The copy in the worker's file is a safety net: none of its failures may stop the app.
@@ -34,8 +35,10 @@ export function copyStorageTo(worker: Caller): () => void {
   /** Null while the file may lack anything: at the start, and after a copy has failed. */
   let changes: Map<string, string | null> | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let holdsRemoval = false;
 
   function copyNow() {
+    holdsRemoval = false;
     if (changes?.size === 0) return;
     try {
       Storage.setItemSync(COPY_NUMBER_KEY, String(Number(Storage.getItemSync(COPY_NUMBER_KEY)) + 1));
@@ -53,12 +56,20 @@ export function copyStorageTo(worker: Caller): () => void {
     });
   }
 
+  const copyRemovals = () => {
+    if (holdsRemoval) copyNow();
+  };
+  worker.beforeEachCall(copyRemovals);
+
   copyStorageWith({
     note(key, value) {
       changes?.set(key, value);
-      // What was sent or discarded mustn't come back, so a removal waits for nothing.
-      if (value === null) copyNow();
-      else timer ??= setTimeout(copyNow, COPY_DELAY_MS);
+      if (value !== null) timer ??= setTimeout(copyNow, COPY_DELAY_MS);
+      // What was sent or discarded mustn't come back, so a removal waits only for those that come with it.
+      else if (!holdsRemoval) {
+        holdsRemoval = true;
+        void giveWay().then(copyRemovals);
+      }
     },
     copyNow,
   });
