@@ -1,6 +1,7 @@
 import { Text } from "@/design/Text";
 import { MAX_MESSAGE_LENGTH, MESSAGE_LENGTH_WARNING } from "@/domain";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { lengthText, useLengthSaid } from "./useLengthSaid";
 
 interface MessageLengthCounterProps {
   length: number;
@@ -15,6 +16,7 @@ export function MessageLengthCounter({
   className,
 }: MessageLengthCounterProps) {
   const { tag } = useAppLanguage();
+  useLengthSaid(length);
   if (length < MESSAGE_LENGTH_WARNING) return null;
   return (
     <Text
@@ -22,12 +24,11 @@ export function MessageLengthCounter({
       color={length > MAX_MESSAGE_LENGTH ? "danger" : "textSecondary"}
       cap={1.6}
       align="end"
-      aria-live="polite"
       className={className}
       style={{ fontVariantNumeric: "tabular-nums" }}
       testID={testID}
     >
-      {`${length.toLocaleString(tag)} / ${MAX_MESSAGE_LENGTH.toLocaleString(tag)}`}
+      {lengthText(length, tag)}
     </Text>
   );
 }

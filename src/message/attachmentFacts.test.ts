@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { formatDuration, formatSize, singleTileSize } from "./attachmentFacts";
+import { en } from "@/strings/tables/en";
+import { attachmentLabel, formatDuration, formatSize, singleTileSize } from "./attachmentFacts";
 
 test.each([
   [4000, 3000, false, 240, 180],
@@ -9,6 +10,22 @@ test.each([
   [null, null, false, 240, 240],
 ])("a lone picture of %s × %s (fill: %s) is %s × %s", (width, height, fill, ...tile) => {
   expect(Object.values(singleTileSize({ width, height }, undefined, fill))).toEqual(tile);
+});
+
+test("several of a kind are told apart by their place, unless they have a name", () => {
+  const assets = (["image", "video", "file", "image", "image"] as const).map((kind, index) => ({
+    id: String(index),
+    kind,
+    displayName: "a.pdf",
+    caption: index === 3 ? "Sea" : null,
+  }));
+  expect(assets.map((asset) => attachmentLabel(asset, en, assets))).toEqual([
+    "Photo 1 of 3",
+    "Video",
+    "File: a.pdf",
+    "Photo: Sea",
+    "Photo 3 of 3",
+  ]);
 });
 
 test("sizes and durations at their turning points", () => {

@@ -30,13 +30,23 @@ export function mediaBlockWidth(
   return second ? SINGLE_MAX : singleTileSize(first, SINGLE_MAX, fill).width;
 }
 
-/** What a screen reader calls one attachment: "Photo", "Photo: The caption", or "File: Report.pdf". */
+type Labelled = Pick<Asset, "id" | "kind" | "displayName"> & { caption?: string | null };
+
+/**
+ * What a screen reader calls one attachment: "Photo: The caption", "File: Report.pdf", or "Photo", which is
+ * "Photo 3 of 10" where it stands among others.
+ */
 export function attachmentLabel(
-  { kind, displayName, caption }: Pick<Asset, "kind" | "displayName"> & { caption?: string | null },
+  { id, kind, displayName, caption }: Labelled,
   strings: StringTable,
+  among: readonly Pick<Asset, "id" | "kind">[] = [],
 ): string {
+  const label = mediaKindLabel(kind, strings);
   const name = kind === "file" ? displayName : onOneLine(caption);
-  return [mediaKindLabel(kind, strings), name].filter(Boolean).join(": ");
+  if (name) return `${label}: ${name}`;
+  const alike = among.filter((other) => other.kind === kind);
+  const place = alike.findIndex((other) => other.id === id) + 1;
+  return alike.length > 1 && place > 0 ? `${label} ${place} ${strings.of} ${alike.length}` : label;
 }
 
 export function formatSize(bytes: number): string {

@@ -1,8 +1,11 @@
 import { ThemeScope } from "@/design/theme/ThemeScope";
+import { useSaidAtRest } from "@/design/useSaidAtRest";
 import { ComposerLinkPreview } from "@/media/links/ComposerLinkPreview";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
 import { ComposerAttachmentTray, type TrayActions } from "@/media/tray/ComposerAttachmentTray";
 import type { HeadingMatch } from "@/repositories/client";
+import { countText } from "@/strings/counts";
+import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MentionList } from "../mentions/MentionList";
 import { useMentionSuggestions } from "../mentions/useMentionSuggestions";
 import { GrowSection } from "../motion/GrowSection";
@@ -29,7 +32,9 @@ export function Sections({
   attachments,
   trayActions,
 }: SectionsProps) {
+  const { strings } = useAppLanguage();
   const suggestions = useMentionSuggestions(mentionQuery);
+  useSaidAtRest(suggestions.length || null, countText(strings, "suggestions", suggestions.length));
   return (
     <>
       <GrowSection open={!expanded && link.url !== null}>

@@ -14,7 +14,7 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 import { type CalendarSource, createCalendar, monthNumber } from "./calendar";
 import styles from "./HomeCalendar.module.css";
 import { MonthPage } from "./MonthPage";
-import { TemporalMonthSelector } from "./TemporalMonthSelector";
+import { monthAndYear, TemporalMonthSelector } from "./TemporalMonthSelector";
 import { useMonthPager } from "./useMonthPager";
 
 /** January 2023 began on a Sunday. */
@@ -112,6 +112,8 @@ export function HomeCalendar({ repository, onOpenDay, onDone, onHeightChange }: 
           onPress={openToday}
         />
         <div className={styles.summary} aria-live="polite" data-testid="home-calendar-summary">
+          {/* Nothing else says to which month one has turned. */}
+          <span className="visually-hidden">{monthAndYear(month, tag)}</span>
           {activity.failed || dayStatus === "error" ? (
             <Pressable className={styles.words} hitSlop={8} onPress={activity.reload}>
               {strings.temporalLoadFailed}

@@ -15,7 +15,7 @@ import styles from "./TemporalMonthSelector.module.css";
 const FIRST_YEAR = 1000;
 const LAST_YEAR = 9999;
 
-const monthAndYear = (month: LocalDay, tag: string) =>
+export const monthAndYear = (month: LocalDay, tag: string) =>
   dateTimeFormat(tag, { month: "long", year: "numeric" }).format(noonOf(month));
 
 interface MonthChoice {

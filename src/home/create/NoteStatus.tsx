@@ -1,3 +1,4 @@
+import { lengthText, useLengthSaid } from "@/composer/useLengthSaid";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { MAX_MESSAGE_LENGTH, MESSAGE_LENGTH_WARNING } from "@/domain";
@@ -15,6 +16,7 @@ interface NoteStatusProps {
 export function NoteStatus({ count, draft, locked, onDiscard }: NoteStatusProps) {
   const { strings, tag } = useAppLanguage();
   const { draftNotSaved } = useWebStrings();
+  useLengthSaid(count);
   const tooLong = count > MAX_MESSAGE_LENGTH;
   const calmColor = count >= MESSAGE_LENGTH_WARNING ? "accentText" : "textSecondary";
   return (
@@ -23,10 +25,9 @@ export function NoteStatus({ count, draft, locked, onDiscard }: NoteStatusProps)
         variant="footnote"
         color={tooLong ? "danger" : calmColor}
         className={styles.counter}
-        aria-live={tooLong ? "polite" : "off"}
         testID="new-conversation-counter"
       >
-        {`${count.toLocaleString(tag)} / ${MAX_MESSAGE_LENGTH.toLocaleString(tag)}`}
+        {lengthText(count, tag)}
       </Text>
       {tooLong && (
         <Text variant="footnote" color="danger" testID="new-conversation-too-long">

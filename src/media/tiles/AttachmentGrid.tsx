@@ -66,6 +66,7 @@ function MediaBlock({
                 radii={tileRadii(rows, { row, column }, tileRadius, roundBottom)}
                 overflow={first + column === visible - 1 ? overflow : 0}
                 label={label}
+                among={media}
                 pauseGif={pauseGif}
                 onOpen={opener(asset)}
                 onLongPress={onLongPress}

@@ -1,6 +1,7 @@
 import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
 import { Text } from "@/design/Text";
 import { attachmentLabel } from "@/message/attachmentFacts";
+import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useAssetUri } from "../files/useAssetUri";
 import { usePipAssetId } from "../viewer/contexts";
@@ -15,13 +16,15 @@ interface MediaTileProps extends Omit<MediaFaceProps, "mark" | "duration" | "cov
   overflow: number;
   /** What a screen reader calls those media. */
   label?: string;
+  /** The media of the message, this one included. */
+  among: readonly Asset[];
 }
 
 /** A photo, a GIF or a video in a message. Its long press is the message's. */
-export function MediaTile({ onOpen, onLongPress, overflow, label, ...face }: MediaTileProps) {
+export function MediaTile({ onOpen, onLongPress, overflow, label, among, ...face }: MediaTileProps) {
   const { strings } = useAppLanguage();
   const exists = useAssetUri(face.asset) !== null;
-  const kind = attachmentLabel(face.asset, strings);
+  const kind = attachmentLabel(face.asset, strings, among);
   const isFloating = usePipAssetId() === face.asset.id;
   const own = [kind, !exists && strings.attachmentUnavailable, isFloating && strings.videoInPip]
     .filter(Boolean)

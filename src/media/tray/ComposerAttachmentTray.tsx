@@ -50,6 +50,7 @@ export function ComposerAttachmentTray({
         <TrayTile
           key={item.id}
           item={item}
+          among={assets}
           onPress={pressOf(item)}
           onRemove={onRemove && !disabled ? () => onRemove(item.id) : undefined}
           onBackground={onBackground && item.kind === "image" ? () => onBackground(item) : undefined}

@@ -23,6 +23,7 @@ const REMOVE_SLOP = Math.ceil((size.touchTarget - 22) / 2);
 
 interface TrayTileProps {
   item: AttachmentTrayItem;
+  among: readonly AttachmentTrayItem[];
   onPress?: () => void;
   onRemove?: () => void;
   onBackground?: () => void;
@@ -34,8 +35,8 @@ async function copyPicture(item: AttachmentTrayItem, strings: StringTable): Prom
   if (!copied) showAlert(strings.copyImage, strings.copyImageLater);
 }
 
-function offerPictureActions({ item, onBackground }: TrayTileProps, strings: StringTable): void {
-  showAlert(attachmentLabel(item, strings), undefined, [
+function offerPictureActions({ item, among, onBackground }: TrayTileProps, strings: StringTable): void {
+  showAlert(attachmentLabel(item, strings, among), undefined, [
     { text: strings.copyImage, onPress: () => void copyPicture(item, strings) },
     ...(onBackground ? [{ text: strings.setBackground, onPress: onBackground }] : []),
     { text: strings.cancel, style: "cancel" },
@@ -77,7 +78,7 @@ export function TrayTile(props: TrayTileProps) {
   const { strings } = useAppLanguage();
   const tile = useRef<HTMLLIElement>(null);
   const { kind, caption } = item;
-  const label = attachmentLabel(item, strings);
+  const label = attachmentLabel(item, strings, props.among);
   const isPicture = kind === "image" || kind === "gif";
   return (
     <li ref={tile} className={styles.tile} data-testid="tray-tile">

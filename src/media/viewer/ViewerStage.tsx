@@ -9,7 +9,7 @@ import { shareAsset } from "./assetHandOver";
 import { ZoomableImage, type ZoomReports } from "./image/ZoomableImage";
 import styles from "./MediaViewer.module.css";
 import { Pager } from "./Pager";
-import type { PageSet } from "./pageSet";
+import { ofSameMessage, type PageSet } from "./pageSet";
 import type { CloseViewer } from "./useClosing";
 import { VideoPage } from "./video/VideoPage";
 import type { ViewerRequest } from "./viewerSession";
@@ -61,10 +61,20 @@ export function ViewerStage(props: ViewerStageProps) {
         />
       );
     }
-    if (asset.kind !== "video") return <ZoomableImage asset={asset} active={active} reports={zoom.reports} />;
+    const among = ofSameMessage(pages, asset);
+    if (asset.kind !== "video") {
+      return <ZoomableImage asset={asset} among={among} active={active} reports={zoom.reports} />;
+    }
     const startAt = asset.id === request.assetId ? (request.resumeAt ?? 0) : 0;
     return (
-      <VideoPage asset={asset} active={active} startAt={startAt} onPlayer={onPlayer} onTap={props.onTap} />
+      <VideoPage
+        asset={asset}
+        among={among}
+        active={active}
+        startAt={startAt}
+        onPlayer={onPlayer}
+        onTap={props.onTap}
+      />
     );
   }
 

@@ -14,6 +14,12 @@ export const isStripMedia = (asset: Asset): boolean => asset.kind !== "file";
 
 export const assetOnScreen = (pages: PageSet) => pages.assets[pages.index] as Asset;
 
+/** The pages of the message that holds the asset, itself included. */
+export function ofSameMessage({ assets, owner }: PageSet, asset: Asset): readonly Asset[] {
+  const messageId = messageOfAsset(owner, asset.id);
+  return assets.filter(({ id }) => messageOfAsset(owner, id) === messageId);
+}
+
 /** One file can be attached to several messages. */
 const once = (assets: readonly Asset[]) => [...new Map(assets.map((asset) => [asset.id, asset])).values()];
 

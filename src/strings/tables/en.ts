@@ -1157,6 +1157,7 @@ const counts = {
   attachments: { one: "{n} attachment", other: "{n} attachments" },
   storedItems: { one: texts.storageHeaviestOne, other: texts.storageHeaviestItems },
   results: { one: texts.revealSearchOneResult, other: texts.revealSearchCount },
+  suggestions: { one: "{n} suggestion", other: "{n} suggestions" },
   daysWithMessages: { one: "{n} day with messages this month", other: "{n} days with messages this month" },
 
   messagesSelected: { one: texts.trashSelectedCount, other: texts.trashSelectedCount },

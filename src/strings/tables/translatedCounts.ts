@@ -26,6 +26,7 @@ export const ptCounts: CountedTexts<"pt"> = (texts) => ({
   attachments: { one: "{n} anexo", other: "{n} anexos" },
   storedItems: { one: "{n} item", other: texts.storageHeaviestItems },
   results: { one: "{n} resultado", other: texts.revealSearchCount },
+  suggestions: { one: "{n} sugestão", other: "{n} sugestões" },
   daysWithMessages: { one: "{n} dia com mensagens neste mês", other: "{n} dias com mensagens neste mês" },
 
   messagesSelected: { one: "{n} selecionada", other: texts.trashSelectedCount },
@@ -108,6 +109,7 @@ export const esCounts: CountedTexts<"es"> = (texts) => ({
   attachments: { one: "{n} adjunto", other: "{n} adjuntos" },
   storedItems: { one: texts.storageHeaviestOne, other: texts.storageHeaviestItems },
   results: { one: texts.revealSearchOneResult, other: texts.revealSearchCount },
+  suggestions: { one: "{n} sugerencia", other: "{n} sugerencias" },
   daysWithMessages: { one: "{n} día con mensajes este mes", other: "{n} días con mensajes este mes" },
 
   messagesSelected: { one: "{n} seleccionado", other: "{n} seleccionados" },
@@ -165,6 +167,7 @@ export const ruCounts: CountedTexts<"ru"> = (texts) => ({
   attachments: { one: "{n} вложение", few: "{n} вложения", many: "{n} вложений" },
   storedItems: { one: "{n} объект", few: "{n} объекта", many: texts.storageHeaviestItems },
   results: { one: "{n} результат", few: "{n} результата", many: texts.revealSearchCount },
+  suggestions: { one: "{n} подсказка", few: "{n} подсказки", many: "{n} подсказок" },
   daysWithMessages: {
     one: "{n} день с сообщениями в этом месяце",
     few: "{n} дня с сообщениями в этом месяце",
@@ -273,6 +276,7 @@ export const jaCounts: CountedTexts<"ja"> = (texts) => ({
   attachments: { other: "{n}件の添付ファイル" },
   storedItems: { other: texts.storageHeaviestItems },
   results: { other: texts.revealSearchCount },
+  suggestions: { other: "{n}件の候補" },
   daysWithMessages: { other: "メッセージのある日数：{n}日" },
 
   messagesSelected: { other: texts.trashSelectedCount },
@@ -324,6 +328,7 @@ export const zhCounts: CountedTexts<"zh"> = (texts) => ({
   attachments: { other: "{n} 个附件" },
   storedItems: { other: texts.storageHeaviestItems },
   results: { other: texts.revealSearchCount },
+  suggestions: { other: "{n} 条建议" },
   daysWithMessages: { other: "{n} 天有消息" },
 
   messagesSelected: { other: texts.trashSelectedCount },

@@ -26,6 +26,7 @@ export function MediaGrid({ items, side, onOpen }: AssetListProps & { side: numb
   const rows = Array.from({ length: Math.ceil(items.length / COLUMNS) }, (_, row) =>
     items.slice(row * COLUMNS, (row + 1) * COLUMNS),
   );
+  const media = items.map(({ asset }) => asset);
   return (
     <CardList rows={rows}>
       {(row) => (
@@ -34,7 +35,7 @@ export function MediaGrid({ items, side, onOpen }: AssetListProps & { side: numb
             <Pressable
               key={`${item.messageId} ${item.asset.id}`}
               className={styles.tile}
-              label={attachmentLabel(item.asset, strings)}
+              label={attachmentLabel(item.asset, strings, media)}
               onPress={() => onOpen(item)}
               testID={`gallery-item-${item.asset.id}`}
             >

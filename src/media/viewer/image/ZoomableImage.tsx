@@ -58,6 +58,8 @@ function attachZoom(box: HTMLElement, reports: ZoomReports, onZoomed: () => void
 interface ZoomableImageProps {
   /** Give each asset a page of its own. */
   asset: Asset;
+  /** The attachments of its message. */
+  among: readonly Asset[];
   /** This is the page on screen. */
   active: boolean;
   reports: ZoomReports;
@@ -77,7 +79,7 @@ function useOriginal(asset: Asset, wanted: boolean): string | null | undefined {
  * A photo or GIF that fills its page: pinch or tap twice to zoom, drag up or down to put it away. A large photo
  * shows its thumbnail, and itself over that once somebody looks at it.
  */
-export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
+export function ZoomableImage({ asset, among, active, reports }: ZoomableImageProps) {
   const { strings } = useAppLanguage();
   const { cannotDecode } = useWebTexts(viewerTexts);
   const exists = useAssetUri(asset) !== null;
@@ -104,7 +106,7 @@ export function ZoomableImage({ asset, active, reports }: ZoomableImageProps) {
         {/* Also while there is nothing to show: the page answers gestures from the start. */}
         <img
           src={url}
-          alt={attachmentLabel(asset, strings)}
+          alt={attachmentLabel(asset, strings, among)}
           hidden={!url}
           decoding={decoding}
           onError={onError}

@@ -17,6 +17,8 @@ import { hasStartedVideo, markVideoStarted } from "./videoMemory";
 
 interface VideoPageProps {
   asset: Asset;
+  /** The attachments of its message. */
+  among?: readonly Asset[];
   /** This is the page on screen. */
   active: boolean;
   /** In seconds. Above 0 it also makes the video play. */
@@ -29,7 +31,15 @@ interface VideoPageProps {
 }
 
 /** A video plays by itself the first time it is shown; later it waits where it was left. */
-export function VideoPage({ asset, active, startAt, onPlayer, autoplay: wanted, onTap }: VideoPageProps) {
+export function VideoPage({
+  asset,
+  among,
+  active,
+  startAt,
+  onPlayer,
+  autoplay: wanted,
+  onTap,
+}: VideoPageProps) {
   const { strings } = useAppLanguage();
   const { cannotDecode } = useWebTexts(viewerTexts);
   const { storageKey } = asset;
@@ -73,7 +83,7 @@ export function VideoPage({ asset, active, startAt, onPlayer, autoplay: wanted, 
         playsInline
         disablePictureInPicture
         preload={active ? "auto" : "metadata"}
-        aria-label={attachmentLabel(asset, strings)}
+        aria-label={attachmentLabel(asset, strings, among)}
         data-testid="video-view"
         onError={() => setFailed(true)}
       />
