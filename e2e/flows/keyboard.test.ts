@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { button, firstNote, row, screen } from "../support/screens.ts";
+import { button, firstNote, goHome, row, screen } from "../support/screens.ts";
 import { field, message, reply, write } from "../support/writing.ts";
 
 /** The spoken name of whatever has the focus; empty once it is lost. */
@@ -143,4 +143,32 @@ it("carries out and undoes a message's actions by keyboard alone, and never lose
   await focusIsOn(/^Message$/);
   await expect.poll(() => field(page).textContent()).toBe("Green");
   await message(page, "Green").waitFor({ state: "detached" });
+});
+
+it("what is typed after a hit of the search was opened is written, whoever opened it", async () => {
+  const { page } = await startWriting();
+  const hit = page.getByTestId("search-result");
+  const search = async () => {
+    await goHome(page);
+    await page.getByTestId("home-search-input").click();
+    await page.keyboard.type("needle");
+    await hit.waitFor();
+  };
+  const expectTyped = (text: string) => expect.poll(() => field(page).textContent()).toBe(text);
+  await write(page, "Find the needle");
+
+  await search();
+  await hit.click();
+  await expectFocusOn(page, /^Message$/);
+  await page.keyboard.type(" by mouse");
+  await expectTyped(" by mouse");
+
+  await search();
+  await activate(page, /needle/, "ArrowDown");
+  await expectFocusOn(page, /^Find the needle/);
+  await page.keyboard.type(" and keys");
+  await expectTyped(" by mouse and keys");
+  await pressUntilFocused(page, "Shift+Tab", /^Find the needle/);
+  await choose(page, "Write", "Reply");
+  await page.getByTestId("relation-focus-list").waitFor();
 });

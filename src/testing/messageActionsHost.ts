@@ -11,5 +11,6 @@ export function spyActionsHost() {
     openReplies: vi.fn(),
     openThought: vi.fn(),
     openProvenance: vi.fn(),
+    write: vi.fn(),
   } satisfies MessageActionsHost;
 }

@@ -6,7 +6,7 @@ import { spacing } from "@/design/theme/tokens";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useStore } from "@/lib/useStore";
 import { TAIL_ROOM } from "@/message/bubble/outline";
-import { pointerInUse } from "@/platform/input/pointerUse";
+import { keysLead } from "@/platform/input/whoLeads";
 import { fontScale } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { Bubble } from "./Bubble";
@@ -43,7 +43,7 @@ function isOpeningKey(event: KeyboardEvent): boolean {
 
 /** The menu key does it too, but sends the same event as a right click beside the bubble. */
 function isMenuKey(event: MouseEvent): boolean {
-  return event.button !== 2 && pointerInUse() === null;
+  return event.button !== 2 && keysLead();
 }
 
 export function MessageCellBase(cell: MessageCellProps) {

@@ -1,13 +1,15 @@
-import { useEffect, useRef } from "react";
+import { useContext, useEffect, useRef } from "react";
 import { animateElement } from "@/design/animation/animateElement";
 import { radius } from "@/design/theme/tokens";
 import { cubicBezier, easeOut } from "@/design/timing";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { BubbleTail } from "@/message/bubble/outline";
-import { focusedElement, isTextField } from "@/platform/input/focus";
-import { pointerInUse } from "@/platform/input/pointerUse";
+import { announce } from "@/platform/announce";
+import { passTypingOn } from "@/platform/input/textEditing";
+import { isWriting } from "@/platform/input/whoLeads";
 import { BubbleOutlineRing } from "./BubbleOutlineRing";
+import { MessageActionsContext } from "./contexts";
 
 const FADE_IN_MS = 180;
 const HOLD_MS = 1200;
@@ -49,11 +51,16 @@ export function TargetHighlight({ messageId, onEnd, tail }: TargetHighlightProps
     });
   }, [messageId, chooseRun, report]);
 
-  // So that a screen reader reads the message. Under a finger or a mouse, a field that is being written in keeps it.
+  // So that a screen reader reads the message. Nobody has gone there by keys, so what is typed is meant for the field.
+  const host = useContext(MessageActionsContext);
+  const write = useLatestCallback(() => host?.write());
   useEffect(() => {
-    if (pointerInUse() !== null && isTextField(focusedElement())) return;
-    overlay.current?.closest<HTMLElement>("[tabindex], button")?.focus({ preventScroll: true });
-  }, [messageId]);
+    const cell = overlay.current?.closest<HTMLElement>("[tabindex], button");
+    if (!cell) return;
+    if (isWriting()) return announce(cell.getAttribute("aria-label") ?? "");
+    cell.focus({ preventScroll: true });
+    passTypingOn(cell, write);
+  }, [messageId, write]);
 
   return (
     <div

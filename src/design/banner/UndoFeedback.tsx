@@ -4,7 +4,7 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
 import { focusedElement } from "@/platform/input/focus";
 import { attachPan } from "@/platform/input/gestures";
-import { pointerInUse } from "@/platform/input/pointerUse";
+import { keysLead } from "@/platform/input/whoLeads";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { animatedStyle, translateY } from "../animation/useAnimatedValue";
@@ -73,8 +73,8 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: Undo
   }, [busy, text, offer, offerName]);
 
   const paused = busy || held || expanded;
-  const [pressedByPointer] = useState(() => pointerInUse() !== null);
-  const stays = offersUndo && !pressedByPointer ? Math.max(lifetimeMs, LONG_WAY_MS) : lifetimeMs;
+  const [byKeys] = useState(keysLead);
+  const stays = offersUndo && byKeys ? Math.max(lifetimeMs, LONG_WAY_MS) : lifetimeMs;
   useEffect(() => {
     if (!paused) return systemTimers.after(stays, dismiss);
   }, [paused, stays, dismiss, onDismiss, reduced]);

@@ -1,5 +1,5 @@
-import { focusedElement, isTextField } from "@/platform/input/focus";
-import { pointerInUse } from "@/platform/input/pointerUse";
+import { focusedElement } from "@/platform/input/focus";
+import { fingerWrites, keysLead } from "@/platform/input/whoLeads";
 import { createTopLayerElement, showInTopLayer } from "@/platform/topLayer";
 import { frameElement } from "@/platform/window";
 import { tabStops } from "./focus";
@@ -75,10 +75,8 @@ export function createLayer(className: string) {
      * field, because the soft keyboard would go. Keys and screen readers begin at the first control.
      */
     takeFocus(root: HTMLElement, modal: boolean): void {
-      const [focused, pointer] = [focusedElement(), pointerInUse()];
-      const keepsKeyboard = isTextField(focused) && pointer !== null && pointer !== "mouse";
-      if (element.contains(focused) || (!modal && keepsKeyboard)) return;
-      const firstControl = pointer === null ? tabStops(root)[0] : undefined;
+      if (element.contains(focusedElement()) || (!modal && fingerWrites())) return;
+      const firstControl = keysLead() ? tabStops(root)[0] : undefined;
       (focusedAtClose ?? firstControl ?? root).focus({ preventScroll: true });
     },
   };

@@ -2,7 +2,7 @@ import "../base.css";
 import { type ReactNode, useEffect, useInsertionEffect, useLayoutEffect, useMemo, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
-import { markPointerUse } from "@/platform/input/pointerUse";
+import { followWhoLeads } from "@/platform/input/whoLeads";
 import { setRootProperties } from "@/platform/rootStyle";
 import { fontScale, setColorScheme, systemColorScheme } from "@/platform/window";
 import { scriptUsesSystemFont } from "@/strings/language";
@@ -66,7 +66,7 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
 
   useLayoutEffect(() => setColorScheme(preference === "system" ? "unspecified" : preference), [preference]);
   useLayoutEffect(() => setRestingStatusBarColor(theme.colors.background), [theme]);
-  useEffect(markPointerUse, []);
+  useEffect(followWhoLeads, []);
 
   const value = {
     preference,

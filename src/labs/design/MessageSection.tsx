@@ -28,6 +28,7 @@ export function MessageSection() {
     openReplies: nothing,
     openThought: nothing,
     openProvenance: nothing,
+    write: nothing,
   };
   return (
     <Section title="Messages">

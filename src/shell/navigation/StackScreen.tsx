@@ -1,7 +1,7 @@
 import { type ComponentType, memo, useEffect, useRef } from "react";
 import { listen } from "@/lib/listen";
 import { focusedElement, isTextField, observeReachability } from "@/platform/input/focus";
-import { keyboard } from "@/platform/keyboard/keyboard";
+import { typesAtOnce } from "@/platform/input/whoLeads";
 import type { RouteEntry } from "@/platform/routing/router";
 import { frameElement } from "@/platform/window";
 import { RouteParamsContext, ScreenFocusContext } from "./navigation";
@@ -20,7 +20,7 @@ function takeFocus(screen: HTMLElement, last: HTMLElement | null): void {
   const current = focusedElement();
   // The screen has placed the focus itself, or a field outside the stack holds the keyboard up for it.
   if (screen.contains(current) || (isTextField(current) && !current.closest("[inert]"))) return;
-  const raisesKeyboard = isTextField(last) && keyboard.isTracked();
+  const raisesKeyboard = isTextField(last) && !typesAtOnce();
   if (!raisesKeyboard) last?.focus({ preventScroll: true });
   if (!screen.contains(focusedElement())) screen.focus({ preventScroll: true });
 }

@@ -3,7 +3,6 @@ import { page, userEvent } from "vitest/browser";
 import { fakeHaptics } from "@/platform/fakes/haptics";
 import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { offerBack } from "@/platform/routing/back";
-import { touch } from "@/testing/finger";
 import { renderThemed } from "@/testing/render";
 import { ConfirmCard } from "./ConfirmCard";
 
@@ -29,14 +28,13 @@ test("it stands on the keyboard, cancels silently in three ways, and confirms af
 });
 
 test.each([
-  [true, true],
-  [false, false],
-])("with a soft keyboard (%s) the text field under it keeps the focus: %s", async (soft, keeps) => {
-  fakeKeyboard.reset({ tracked: soft });
+  ["touch", true],
+  ["mouse", false],
+])("opened by %s, it leaves the focus in a text field: %s", async (pointerType, keeps) => {
   const field = <input aria-label="Note" />;
   const screen = await renderThemed(<div>{field}</div>);
   await page.getByLabelText("Note").click();
-  touch(screen.container).lift();
+  screen.container.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true, pointerType }));
   await screen.rerender(
     <div>
       {field}

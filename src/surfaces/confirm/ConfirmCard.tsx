@@ -1,4 +1,4 @@
-import { useId } from "react";
+import { useId, useState } from "react";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { feelWarning } from "@/design/haptics";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
@@ -9,7 +9,7 @@ import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
-import { keyboard } from "@/platform/keyboard/keyboard";
+import { fingerWrites } from "@/platform/input/whoLeads";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./ConfirmCard.module.css";
@@ -36,6 +36,8 @@ export function ConfirmCard({
 }: ConfirmCardProps) {
   const { cancel } = useAppLanguage().strings;
   const bodyId = useId();
+  // The soft keyboard stays up for its field. Without one, keys must not go on writing under the question.
+  const [modal] = useState(() => !fingerWrites());
   const keyboardHeight = useSheetKeyboardHeight();
   const bottomInset = useStore(safeAreaInsets, (insets) => insets.bottom);
   const bottom = keyboardHeight > 0 ? keyboardHeight + spacing.md : Math.max(bottomInset, spacing.md);
@@ -46,8 +48,7 @@ export function ConfirmCard({
   };
   return (
     <Layer
-      // A soft keyboard stays up for its field. Without one, keys must not go on writing under the question.
-      modal={!keyboard.isTracked()}
+      modal={modal}
       role="alertdialog"
       aria-label={title}
       aria-describedby={body ? bodyId : undefined}

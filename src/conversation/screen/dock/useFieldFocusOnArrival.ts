@@ -1,11 +1,20 @@
-import { useEffect, useEffectEvent } from "react";
-import { hasMouse } from "@/platform/window";
+import { useEffect, useEffectEvent, useState } from "react";
+import { flushSync } from "react-dom";
+import { focusedElement } from "@/platform/input/focus";
+import { passTypingOn } from "@/platform/input/textEditing";
+import { keysLead, typesAtOnce } from "@/platform/input/whoLeads";
 import { onScreenFocused } from "@/shell/navigation/StackScreen";
 
-/** With a mouse one types at once. On a phone the keyboard would cover what one came to read. */
+/**
+ * Gives the focus to the field where one types at once. Whoever comes to a message by keys, or by ear, is led to that
+ * instead, and to the field only when they type.
+ */
 export function useFieldFocusOnArrival(composerReady: boolean, atMessage: boolean, focusField: () => void) {
+  const [cameByKeys] = useState(keysLead);
   const arrive = useEffectEvent(() => {
-    if (!atMessage && hasMouse.getSnapshot()) focusField();
+    const screen = focusedElement();
+    if (typesAtOnce() && !(atMessage && cameByKeys)) focusField();
+    else if (screen) passTypingOn(screen, () => flushSync(focusField));
   });
   useEffect(() => (composerReady ? onScreenFocused(() => arrive()) : undefined), [composerReady]);
 }

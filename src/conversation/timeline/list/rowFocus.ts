@@ -1,7 +1,7 @@
 import { spacing } from "@/design/theme/tokens";
 import { listen, together } from "@/lib/listen";
 import { focusedElement } from "@/platform/input/focus";
-import { pointerInUse } from "@/platform/input/pointerUse";
+import { keysLead } from "@/platform/input/whoLeads";
 import type { TimelineListHandle } from "./listTypes";
 
 const TAB_STOPS = ':is(a[href], button, [tabindex]):not([tabindex="-1"], [inert] *)';
@@ -94,7 +94,7 @@ export function attachRowFocus({ rows, list, keys, insets, keep }: RowFocusOptio
       if (now >= 0 || focusedElement()) return;
       const last = keys().length - 1;
       const next = among.includes(keys()[last] ?? "") ? Math.min(index, last) : last;
-      void Promise.resolve().then(() => focusRow(next) && !pointerInUse() && reveal(next));
+      void Promise.resolve().then(() => focusRow(next) && keysLead() && reveal(next));
     },
     dispose: together(
       listen(rows, "keydown", onKeyDown),
