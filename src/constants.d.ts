@@ -2,5 +2,5 @@
 
 /** True under `npm run dev`, in tests and in the benchmarks' build. What it guards is left out of a release. */
 declare const __DEVELOPMENT_BUILD__: boolean;
-/** When the build was made, in milliseconds since the epoch. */
-declare const __BUILT_AT__: number;
+/** The beginning of the day on which the build was made, in milliseconds since the epoch. */
+declare const __BUILD_DAY__: number;

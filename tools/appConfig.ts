@@ -5,6 +5,10 @@ import type { UserConfig } from "vite";
 import { confinePdfStyles } from "./confinePdfStyles.ts";
 import { iconOutlines } from "./iconOutlines.ts";
 
+const DAY_MS = 86_400_000;
+/** Not the moment, so that two builds of one day from the same sources are the same. */
+const BUILD_DAY = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+
 /**
  * How the app's sources are compiled. The build and the tests share it: without the same compiler
  * settings, tests of stable identity would mislead.
@@ -18,7 +22,7 @@ export function appConfig(development: boolean): UserConfig {
     resolve: { alias: { "@": fileURLToPath(new URL("../src", import.meta.url)) } },
     define: {
       __DEVELOPMENT_BUILD__: JSON.stringify(development),
-      __BUILT_AT__: JSON.stringify(Date.now()),
+      __BUILD_DAY__: JSON.stringify(BUILD_DAY),
     },
     optimizeDeps: {
       // The package finds its WebAssembly beside its own file, which bundling ahead would move.

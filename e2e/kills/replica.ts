@@ -15,7 +15,7 @@ export async function openReplica(driver: SqlDriver) {
   let idsMade = 0;
   const db = await openOrvellineDatabase(driver, {
     ids: { create: () => `id-${String(command).padStart(6, "0")}-${String(++idsMade).padStart(5, "0")}` },
-    clock: { now: () => START_MS + command * 60_000 },
+    clock: { earliest: 0, now: () => START_MS + command * 60_000 },
   });
   return {
     db,

@@ -1,6 +1,8 @@
 export interface Clock {
   /** Whole milliseconds since the epoch. */
   now(): number;
+  /** No true time is earlier. A clock that says so was never set, or was lost with an empty battery. */
+  readonly earliest: number;
 }
 
 const GREATEST_LEAD_MS = 1000;
@@ -10,10 +12,11 @@ const GREATEST_LEAD_MS = 1000;
  * shuffle them. This clock keeps rising while the wall clock stands still or lags by less than a
  * second; after a greater jump back it follows the wall clock.
  */
-export function createRisingClock(wallClock: () => number): Clock {
+export function createRisingClock(wallClock: () => number, earliest = 0): Clock {
   let last = Number.NEGATIVE_INFINITY;
   let lastWall = last;
   return {
+    earliest,
     now() {
       const wall = wallClock();
       // This clock may be ahead only because it was read often, and then the wall clock hasn't jumped.
@@ -25,4 +28,4 @@ export function createRisingClock(wallClock: () => number): Clock {
   };
 }
 
-export const systemClock: Clock = createRisingClock(() => Date.now());
+export const systemClock: Clock = createRisingClock(() => Date.now(), __BUILD_DAY__);

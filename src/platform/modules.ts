@@ -16,7 +16,7 @@ const REGISTRY = new Map<string, () => OptionalModule | null>([
       runtimeVersion: developmentSetting("runtimeVersion") ?? "1.0.0-native-baseline-21",
       channel: developmentSetting("channel") ?? "production",
       updateId: null,
-      createdAt: __BUILT_AT__,
+      createdAt: __BUILD_DAY__,
       embedded: true,
       reload: () => location.reload(),
     }),

@@ -8,6 +8,7 @@ export const TEST_START_MS = Date.UTC(2026, 0, 15, 12);
 
 /** Stands still until the test moves it. */
 export interface HeldClock extends Clock {
+  earliest: number;
   set(timeMs: number): void;
   advance(byMs?: number): void;
 }
@@ -15,6 +16,7 @@ export interface HeldClock extends Clock {
 export function createHeldClock(startMs = TEST_START_MS): HeldClock {
   let time = startMs;
   return {
+    earliest: 0,
     now: () => time,
     set(timeMs) {
       time = timeMs;

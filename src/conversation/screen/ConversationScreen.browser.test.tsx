@@ -153,6 +153,20 @@ test("the way to the latest leads to the timeline's end, also when the newest me
   expect(page.getByTestId("relation-focus").query()).toBeNull();
 });
 
+test("what is sent is in view, also above pages of messages that a wrong clock has dated a year ahead", async () => {
+  const { send, show } = await openScene();
+  await send("Before");
+  const clock = vi.spyOn(Date, "now").mockReturnValue(Date.now() + 365 * 86_400_000);
+  for (let number = 1; number <= 60; number += 1) await send(`Ahead ${number}`);
+  clock.mockRestore();
+  await show();
+  await expect.element(page.getByText("Ahead 60", { exact: true })).toBeInViewport();
+  for (const text of ["One", "Two", "Three"]) {
+    await write(text);
+    await expect.element(page.getByText(text, { exact: true })).toBeInViewport();
+  }
+});
+
 test.for([
   ["alone", "", "my words"],
   ["after those carried into the focus above", "carried", "carried\nmy words"],

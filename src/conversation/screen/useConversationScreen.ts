@@ -125,7 +125,7 @@ export function useConversationScreen(
     presentation,
     dispatch,
     onBegin: () => menuSession.release("action"),
-    onCombined: following.followCombined,
+    onCombined: following.goToNew,
   });
   const info = useInfoReveal(
     active &&

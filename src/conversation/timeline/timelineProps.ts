@@ -1,9 +1,15 @@
 import type { RefObject } from "react";
+import type { MessageCursor } from "@/repositories/client";
 import type { TimelineSelection } from "../operations/selection/timelineSelection";
 
 /** How the screen moves the list. */
 export interface TimelineFollowHandle {
   isFollowingLatest(): boolean;
+  /**
+   * Where a message that was just written appears. Usually it's the end; but rows from a time when the clock was
+   * ahead stand after it. Their upper edge may be in view with room for it, at the edge of the view, or elsewhere.
+   */
+  placeOf(message: MessageCursor): "end" | "in-view" | "at-edge" | "elsewhere";
   /** Whether nothing is left above that a finger could scroll back to. */
   isAtTop(): boolean;
   /** Jumps to the end and follows it. False when the newest rows aren't loaded. */

@@ -9,6 +9,11 @@ const PREVIEW_CHARS = 240;
 export const LISTED_IN_HOME_ORDER = `WHERE c.deleted_at_ms IS NULL AND (? OR c.archived_at_ms IS NULL)
   ORDER BY c.pinned_at_ms DESC NULLS LAST, c.last_activity_at_ms DESC, c.id DESC`;
 
+// A send takes the last activity back from messages of a time when the clock was ahead, and then they don't count.
+const newestSql = (condition = "") => `(SELECT newest.rowid FROM messages newest
+    WHERE newest.conversation_id = c.id AND newest.deleted_at_ms IS NULL ${condition}
+    ORDER BY newest.created_at_ms DESC, newest.id DESC LIMIT 1)`;
+
 /** What `toConversationRowVM` needs, from `conversations c` with `CONVERSATION_PREVIEW_JOINS`. */
 export const CONVERSATION_PREVIEW_COLUMNS = `c.id, c.title, c.pinned_at_ms, c.archived_at_ms, c.last_activity_at_ms,
   substr(draft.text, 1, ${PREVIEW_CHARS}) AS draft_text, draft.updated_at_ms AS draft_at_ms,
@@ -16,9 +21,8 @@ export const CONVERSATION_PREVIEW_COLUMNS = `c.id, c.title, c.pinned_at_ms, c.ar
   ${mediaPreviewSql("latest.id")} AS last_media_json`;
 
 export const CONVERSATION_PREVIEW_JOINS = `LEFT JOIN drafts draft ON draft.conversation_id = c.id
-  LEFT JOIN messages latest ON latest.rowid = (SELECT newest.rowid FROM messages newest
-    WHERE newest.conversation_id = c.id AND newest.deleted_at_ms IS NULL
-    ORDER BY newest.created_at_ms DESC, newest.id DESC LIMIT 1)`;
+  LEFT JOIN messages latest ON latest.rowid = coalesce(
+    ${newestSql("AND newest.created_at_ms <= c.last_activity_at_ms")}, ${newestSql()})`;
 
 export const LIST_SQL = `SELECT ${CONVERSATION_PREVIEW_COLUMNS},
     c.duplicated_at_ms, c.avatar_asset_id, c.avatar_color, avatar.storage_key AS avatar_storage_key

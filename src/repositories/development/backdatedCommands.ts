@@ -22,7 +22,7 @@ export function createBackdatedCommands(driver: SqlDriver, localUserId: string, 
     takeTurn: (body) => body(scope),
     afterCommit() {},
   };
-  const services = { localUserId, ids: { create: random.uuid }, clock: { now: () => time++ } };
+  const services = { localUserId, ids: { create: random.uuid }, clock: { earliest: 0, now: () => time++ } };
   const commands = createMembers(createRepositoryContext(scope, services, () => {}));
 
   return {

@@ -10,6 +10,7 @@ import { MESSAGE_COLUMNS } from "../records/rows";
 import type { DayRange, MessageCursor, MessageWithRelation } from "../records/types";
 import { queryMessages } from "./extras";
 import { readDayPresence, readMessageForDay } from "./messageDays";
+import { noteActivity, timeAtEnd } from "./timeAtEnd";
 import type { CreateMessageInput, MessageWindow } from "./types";
 
 const DEFAULT_WINDOW_RADIUS = 25;
@@ -49,16 +50,6 @@ function indexText(
   });
 }
 
-/** Now, or just after the conversation's newest message: the clock may have been set back since that was written. */
-export async function timeAtEnd({ driver, clock }: RepositoryContext, conversationId: string) {
-  const newest = await driver.getFirstAsync<{ createdAt: number }>(
-    `SELECT created_at_ms AS createdAt FROM messages WHERE conversation_id = ? AND deleted_at_ms IS NULL
-     ORDER BY created_at_ms DESC LIMIT 1`,
-    [conversationId],
-  );
-  return Math.max(clock.now(), newest ? newest.createdAt + 1 : 0);
-}
-
 export type MessageRepository = ReturnType<typeof createMessageRepository>;
 
 /** Every page holds visible messages only (not deleted, not hidden in a merge), oldest first. */
@@ -84,12 +75,8 @@ export function createMessageRepository(ctx: RepositoryContext) {
       const createdAt = await withTransaction(ctx, async (ctx) => {
         const createdAt = input.createdAt ?? (await timeAtEnd(ctx, conversationId));
         assertInstant(createdAt);
-        const { changes } = await ctx.driver.runAsync(
-          `UPDATE conversations SET last_activity_at_ms = max(last_activity_at_ms, ?2), updated_at_ms = ?2
-           WHERE id = ?1 AND archived_at_ms IS NULL AND deleted_at_ms IS NULL`,
-          [conversationId, createdAt],
-        );
-        if (changes === 0) throw new ConversationNotFoundError(conversationId);
+        if (!(await noteActivity(ctx, conversationId, createdAt)))
+          throw new ConversationNotFoundError(conversationId);
         await ctx.driver.runAsync(
           `INSERT INTO messages (${MESSAGE_COLUMNS}) VALUES (?, ?, ?, ?, ?, ?, NULL, NULL)`,
           [id, conversationId, authorId, text, createdAt, createdAt],

@@ -43,6 +43,32 @@ test("once the clock has been set back, what is sent still stands last, and the 
   expect(await db.conversationList.listConversations()).toMatchObject([{ preview: "fourth" }]);
 });
 
+const HOUR = 3_600_000;
+const YEAR = 365 * 24 * HOUR;
+
+test.each([
+  ["a year ahead keeps its wrong time to itself", YEAR, ["1 at 0", "2 at 0", "early at 8760"], "2"],
+  ["hours ahead stays before what follows", 5 * HOUR, ["early at 5", "1 at 5", "2 at 5"], "2"],
+  [
+    "right stays before what a clock from before the build stamps",
+    0,
+    ["early at 0", "1 at 0", "2 at 0"],
+    "2",
+  ],
+])("a message written while the clock was %s", async (_, lead, expected, preview) => {
+  const { db, conversationId, clock, send } = await openTestConversation();
+  const start = clock.now();
+  clock.earliest = start;
+  clock.advance(lead);
+  await send("early");
+  clock.set(lead === 0 ? 0 : start);
+  for (const text of ["1", "2"]) await send(text);
+  const messages = await db.messages.getLatestMessages(conversationId, 9);
+  const hours = (time: number) => Math.floor((time - start) / HOUR);
+  expect(messages.map(({ text, createdAt }) => `${text} at ${hours(createdAt)}`)).toEqual(expected);
+  expect(await db.conversationList.listConversations()).toMatchObject([{ preview }]);
+});
+
 test("accepts the longest text, and attachments without any", async () => {
   const { db, send, register, indexed } = await openTestConversation();
   const bare = await send(" ", {

@@ -8,7 +8,8 @@ import {
 } from "@/domain";
 import { type RepositoryContext, type Shared, withTransaction } from "../context";
 import { readLiveMessage } from "../messages/liveMessage";
-import { type MessageRepository, readRequired, timeAtEnd } from "../messages/messageRepository";
+import { type MessageRepository, readRequired } from "../messages/messageRepository";
+import { latestCredibleTime, noteActivity, timeAtEnd } from "../messages/timeAtEnd";
 import { LIST, toList } from "../sqlList";
 import { assertDestination, assertNoneUnderEdit } from "./checks";
 import { editingMember, readGroup } from "./group";
@@ -70,7 +71,8 @@ async function readOrigin(
 
 /** Consecutive new times that put the group, in its order, at the end of the destination. */
 async function arrivalTimes(ctx: RepositoryContext, origin: MoveOrigin) {
-  const after = (origin.messages.at(-1)?.createdAt ?? -1) + 1;
+  const latest = latestCredibleTime(ctx);
+  const after = (origin.messages.findLast(({ createdAt }) => createdAt <= latest)?.createdAt ?? -1) + 1;
   const base = Math.max(await timeAtEnd(ctx, origin.toConversationId), after);
   return origin.messages.map(({ messageId }, index) => ({
     messageId,
@@ -91,11 +93,7 @@ export function createMoveMessage(ctx: RepositoryContext, messages: Shared<Messa
       await relocate(ctx, arrivals, from, to);
       const last = arrivals.at(-1)?.createdAt ?? 0;
       await driver.runAsync("UPDATE conversations SET updated_at_ms = ? WHERE id = ?", [last, from]);
-      await driver.runAsync(
-        `UPDATE conversations SET last_activity_at_ms = max(last_activity_at_ms, ?1), updated_at_ms = ?1
-         WHERE id = ?2`,
-        [last, to],
-      );
+      await noteActivity(ctx, to, last);
       const message = await readRequired(messages.within(ctx), input.messageId);
       const movedMessageIds = arrivals.map(({ messageId }) => messageId);
       return { message, movedMessageIds, liveCount: group.live, origin };

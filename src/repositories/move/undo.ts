@@ -1,6 +1,7 @@
 import type { SqlDriver } from "@/database";
 import { MessageNotFoundError, MoveSourceUnavailableError } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
+import { latestCredibleTime } from "../messages/timeAtEnd";
 import { readConversationState } from "../selection/conversationStates";
 import { LIST, toList } from "../sqlList";
 import { assertDestination, assertNoneUnderEdit } from "./checks";
@@ -53,9 +54,10 @@ export function createUndoMove(ctx: RepositoryContext) {
       await driver.runAsync(
         `UPDATE conversations SET updated_at_ms = ?4, last_activity_at_ms = max(
            CASE id WHEN ?2 THEN ?3 ELSE last_activity_at_ms END,
-           coalesce((SELECT max(created_at_ms) FROM messages WHERE conversation_id = conversations.id), 0))
+           coalesce((SELECT max(created_at_ms) FROM messages
+             WHERE conversation_id = conversations.id AND created_at_ms <= ?5), 0))
          WHERE id IN (?1, ?2)`,
-        [home, there, origin.lastActivityAt, ctx.clock.now()],
+        [home, there, origin.lastActivityAt, ctx.clock.now(), latestCredibleTime(ctx)],
       );
     });
 }

@@ -6,7 +6,7 @@ import type { MessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { keyboard } from "@/platform/keyboard/keyboard";
-import type { DatabaseClient, MergeResult } from "@/repositories/client";
+import type { DatabaseClient, MergeResult, Message } from "@/repositories/client";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
@@ -73,7 +73,7 @@ function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }:
 export function createSelectionFlow(
   db: SelectionCommands,
   conversationId: string,
-  onCombined: (messageId: string) => void,
+  onCombined: (message: Message) => void,
 ) {
   const state = createStore<SelectionState>({ selection: null, sheet: null });
   const now = state.getSnapshot;
@@ -176,7 +176,7 @@ export function createSelectionFlow(
         if (!isAlive()) return;
         cancelSelection();
         showMergeFeedback(db, result);
-        onCombined(result.message.id);
+        onCombined(result.message);
       } catch (error) {
         diagnostics.report("message_merge_failed", error);
         changeSheet({ status: { kind: "error", message: refusal(error, currentAppLanguage().strings) } });

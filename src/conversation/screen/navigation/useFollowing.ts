@@ -22,20 +22,24 @@ export function useFollowing(
     if (follows) setSentWhileReading(null);
   });
 
-  /** Someone who reads older rows is offered the way to the new message, not taken there. */
-  function followSent(message: Message) {
-    if (timeline.current?.isFollowingLatest() === false) setSentWhileReading(message);
-    else timeline.current?.followLatest();
+  /** Leads to a message that was just written, wherever its author was reading. */
+  function goToNew(message: Message) {
+    const list = timeline.current;
+    if (list?.placeOf(message) !== "end" || !list.followLatest()) navigateTo(message.id);
   }
 
-  /** A combination takes its author to it, wherever they were reading. */
-  function followCombined(messageId: string) {
-    if (!timeline.current?.followLatest()) navigateTo(messageId);
+  /** Someone who reads older rows is offered the way to the new message, not taken there. */
+  function followSent(message: Message) {
+    const list = timeline.current;
+    const place = list?.placeOf(message);
+    if (!list || place === "in-view") return;
+    if (place === "at-edge" || list.isFollowingLatest()) goToNew(message);
+    else setSentWhileReading(message);
   }
 
   function goToSent() {
     setSentWhileReading(null);
-    if (sentWhileReading && !timeline.current?.followLatest()) navigateTo(sentWhileReading.id);
+    if (sentWhileReading) goToNew(sentWhileReading);
   }
 
   async function goToLatest() {
@@ -46,7 +50,7 @@ export function useFollowing(
     if (newest) navigateTo(newest.id);
   }
 
-  return { following, sentWhileReading, onFollowingChange, followSent, followCombined, goToSent, goToLatest };
+  return { following, sentWhileReading, onFollowingChange, followSent, goToNew, goToSent, goToLatest };
 }
 
 export type Following = ReturnType<typeof useFollowing>;

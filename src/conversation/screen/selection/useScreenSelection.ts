@@ -3,6 +3,7 @@ import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import type { MessageViewModel } from "@/message/messageViewModel";
+import type { Message } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { mergeResultPreview } from "../../operations/merge/MergePreview";
 import { createMoveFlow } from "../../operations/move/moveFlow";
@@ -18,7 +19,7 @@ interface SelectionInputs {
   presentation: ConversationPresentation;
   dispatch: PresentationCommands["dispatch"];
   onBegin(): void;
-  onCombined(messageId: string): void;
+  onCombined(message: Message): void;
 }
 
 /** The screen's selection of messages with what it leads to. Ticking a message doesn't redraw the caller. */

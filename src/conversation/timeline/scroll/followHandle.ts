@@ -1,5 +1,6 @@
 import { createGeneration } from "@/lib/generation";
 import { reduceMotion } from "@/platform/window";
+import { inTimelineOrder } from "../data/timelineRow";
 import type { TimelineFollowHandle } from "../timelineProps";
 import type { createCovering } from "./covering";
 import { distanceFromLatest } from "./following";
@@ -27,6 +28,18 @@ export function createFollowHandle(
 
   return {
     isFollowingLatest: state.followsLatest,
+    placeOf(message) {
+      const next = inputs().rows.findIndex((row) => inTimelineOrder(row, message) > 0);
+      if (next < 0) return "end";
+      // The first loaded row says nothing about the place of a message from an earlier page.
+      const top = next > 0 ? state.rowEdges(next)?.top : undefined;
+      if (top === undefined) return "elsewhere";
+      const share = (top - state.metrics.offsetY) / state.metrics.viewportHeight;
+      if (share < 0 || share > 1) return "elsewhere";
+      // A new row moves those above it while the list follows its end, and otherwise those below it.
+      const hasRoom = state.followsLatest() ? share > 0.5 : share < 0.7;
+      return hasRoom ? "in-view" : "at-edge";
+    },
     isAtTop: () => state.metrics.offsetY <= 1,
     followLatest: () => follow(false),
     glideToLatest: () => follow(!reduceMotion.getSnapshot()),
