@@ -20,7 +20,12 @@ export function CellFooter({
   return (
     <div
       aria-hidden="true"
-      className={classes(styles.footer, layout.own && !layout.jumbo && styles.own, chip && styles.chip)}
+      className={classes(
+        styles.footer,
+        layout.own && !layout.jumbo && styles.own,
+        layout.jumbo && styles.bare,
+        chip && styles.chip,
+      )}
       style={chip ? CHIP_PLACE : undefined}
     >
       {marks?.favorite && <MarkGlyph kind="favorite" />}

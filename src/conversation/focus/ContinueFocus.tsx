@@ -7,7 +7,6 @@ import { useDatabase } from "@/shell/DatabaseProvider";
 import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageCell } from "../cell/MessageCell";
-import { Backed } from "./Backed";
 import type { FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
@@ -48,7 +47,7 @@ function Step({ message, position, total, current, ...cell }: StepProps) {
       >
         <span className="visually-hidden">{prefix + strings.originalUnavailable.toLocaleLowerCase(tag)}</span>
         <span aria-hidden>
-          <Backed>{strings.originalUnavailable}</Backed>
+          <span className="backed">{strings.originalUnavailable}</span>
         </span>
       </Text>
     );
@@ -120,7 +119,7 @@ export function ContinueFocus({
     >
       {loaded?.hasMoreBefore && (
         <Text as="p" variant="footnote" color="textSecondary" align="center" className={styles.note}>
-          <Backed>{strings.earlierStepsNotShown}</Backed>
+          <span className="backed">{strings.earlierStepsNotShown}</span>
         </Text>
       )}
       {nodes.map(({ messageId, message }, index) => (

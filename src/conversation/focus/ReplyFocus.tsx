@@ -7,7 +7,6 @@ import { fillTemplate } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { focusTexts } from "@/strings/web/focus";
 import { MessageCell } from "../cell/MessageCell";
-import { Backed } from "./Backed";
 import type { FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
@@ -114,7 +113,7 @@ export function ReplyFocus({
           {ready.nextCursor && (
             <Pressable className={styles.more} disabled={ready.loadingMore} onPress={() => loadMore()}>
               <Text color="accent" align="center">
-                <Backed>{strings.showMoreReplies}</Backed>
+                <span className="backed">{strings.showMoreReplies}</span>
               </Text>
             </Pressable>
           )}

@@ -7,7 +7,6 @@ import { announce } from "@/platform/announce";
 import { systemTimers } from "@/platform/timers";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { Backed } from "./Backed";
 import { FocusCountReportContext } from "./contexts";
 import { FocusHeader } from "./FocusHeader";
 import { FocusList } from "./FocusList";
@@ -58,12 +57,12 @@ function Failure({ onRetry }: { onRetry?: () => void }) {
   return (
     <div className={styles.notice}>
       <Text role="alert" variant="callout" color="textSecondary" align="center" selectable>
-        <Backed>{strings.couldNotLoad}</Backed>
+        <span className="backed">{strings.couldNotLoad}</span>
       </Text>
       {onRetry && (
         <Pressable className={rows.textButton} onPress={() => onRetry()}>
           <Text color="accent">
-            <Backed>{strings.retry}</Backed>
+            <span className="backed">{strings.retry}</span>
           </Text>
         </Pressable>
       )}

@@ -3,7 +3,6 @@ import { Text } from "@/design/Text";
 import { observeSize } from "@/platform/measure";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { timelineSeparatorLabel } from "../timeline/separators";
-import { Backed } from "./Backed";
 import { useFocusAnchor } from "./contexts";
 import styles from "./focusRows.module.css";
 
@@ -41,7 +40,7 @@ export function FocusDateSeparator({ current, previous }: { current: number; pre
       className={styles.note}
       testID="focus-date-separator"
     >
-      <Backed>{label}</Backed>
+      <span className="backed">{label}</span>
     </Text>
   );
 }

@@ -25,14 +25,14 @@ export function ConversationPreviewItems({
   if (!items) {
     return (
       <div className={styles.notice}>
-        <ActivityIndicator label={strings.loadingMessages} color="var(--color-accent)" />
+        <ActivityIndicator backed label={strings.loadingMessages} color="var(--color-accent)" />
       </div>
     );
   }
   if (failed || items.length === 0) {
     return (
       <Text as="p" color="textSecondary" className={styles.notice}>
-        {failed ? strings.previewFailed : strings.noMessages}
+        <span className="backed">{failed ? strings.previewFailed : strings.noMessages}</span>
       </Text>
     );
   }

@@ -33,7 +33,7 @@ function MissingConversation() {
   const { strings } = useAppLanguage();
   return (
     <Text as="p" color="textSecondary" align="center" selectable className={styles.missing}>
-      {strings.conversationUnavailable}
+      <span className="backed">{strings.conversationUnavailable}</span>
     </Text>
   );
 }

@@ -11,7 +11,7 @@ export function TimelineSeparator({ label }: { label: string }) {
       className={styles.label}
       testID="timeline-separator"
     >
-      {label}
+      <span className="backed">{label}</span>
     </Text>
   );
 }

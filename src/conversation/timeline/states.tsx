@@ -45,6 +45,7 @@ export function LoadingState() {
   return (
     <CenteredState>
       <ActivityIndicator
+        backed
         size={36}
         label={useAppLanguage().strings.loadingMessages}
         color="var(--color-textSecondary)"
@@ -96,7 +97,7 @@ export function PaginationState({ loading, error, label, onRetry }: PaginationSt
   return (
     <div className={styles.band}>
       {loading ? (
-        <ActivityIndicator label={label} />
+        <ActivityIndicator backed label={label} />
       ) : (
         <RetryButton text={strings.tryLoadingAgain} onPress={onRetry} />
       )}

@@ -4,7 +4,6 @@ import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { Backed } from "../../focus/Backed";
 import { useHeightReport } from "../useHeightReport";
 import type { WatchLayout } from "../useTracedMenuSession";
 import styles from "./ComposerDock.module.css";
@@ -17,7 +16,7 @@ function FirstChatCoach({ visible }: { visible: boolean }) {
   if (!visible) return null;
   return (
     <Text as="p" variant="callout" color="textSecondary" align="center" cap={1.4} className={styles.coach}>
-      {strings.introCoachFirst}
+      <span className="backed">{strings.introCoachFirst}</span>
     </Text>
   );
 }
@@ -74,7 +73,7 @@ export function ComposerDock({
         aria-live="polite"
         testID="focus-count"
       >
-        {docked && countLabel && <Backed>{countLabel}</Backed>}
+        {docked && countLabel && <span className="backed">{countLabel}</span>}
       </Text>
       <FirstChatCoach visible={docked && firstChat} />
       <div className={classes(styles.composer, concealed && styles.concealed)} inert={concealed}>

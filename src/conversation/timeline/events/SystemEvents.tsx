@@ -25,7 +25,7 @@ export function SystemEventLine({ event }: { event: ConversationEvent }) {
       className={styles.line}
       testID={`timeline-event-${event.kind.replace("_", "-")}`}
     >
-      {label}
+      <span className="backed">{label}</span>
     </Text>
   );
 }
@@ -56,10 +56,12 @@ export function SystemEventGroup({ events, expanded, onToggle }: SystemEventGrou
           className={styles.toggle}
           testID="timeline-events-toggle"
         >
-          <Text variant="footnote" cap={2}>
-            {fillTemplate(expanded ? strings.eventsHide : strings.eventsShow, { n: events.length })}
-          </Text>
-          <NativeControlIcon name="latest" size={14} />
+          <span className={styles.count}>
+            <Text variant="footnote" cap={2}>
+              {fillTemplate(expanded ? strings.eventsHide : strings.eventsShow, { n: events.length })}
+            </Text>
+            <NativeControlIcon name="latest" size={14} />
+          </span>
         </Pressable>
       )}
       {(expanded || !folds) && events.map((event) => <SystemEventLine key={event.id} event={event} />)}

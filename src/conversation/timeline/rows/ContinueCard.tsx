@@ -93,7 +93,9 @@ export function ContinueCard(props: RowProps) {
           <div className={styles.corner}>
             <MessagePopover {...menu} openOnLongPress={false}>
               <Pressable label={strings.continuationOptions} aria-haspopup="menu" className={styles.options}>
-                <NativeControlIcon name="more" size={size.icon.md} />
+                <span className={styles.glyph}>
+                  <NativeControlIcon name="more" size={size.icon.md} />
+                </span>
               </Pressable>
             </MessagePopover>
           </div>

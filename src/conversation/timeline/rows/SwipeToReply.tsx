@@ -29,7 +29,9 @@ function ReplyPullAction({ progress }: { progress: AnimatedValue }) {
       style={{ width: INDICATOR_WIDTH }}
       data-testid="reply-pull-action"
     >
-      <NativeControlIcon name="reply" size={24} />
+      <span className={styles.arrow}>
+        <NativeControlIcon name="reply" size={24} />
+      </span>
     </span>
   );
 }
