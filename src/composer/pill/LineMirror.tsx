@@ -13,7 +13,10 @@ interface LineMirrorProps {
   onLines(lines: number): void;
 }
 
-/** An unseen copy of the text that counts its lines. As generated content it can't be found or selected. */
+/**
+ * An unseen copy of the text that counts its lines. It holds real text: WebKit no longer updates generated content
+ * once a late part of the app has brought a style sheet.
+ */
 export function LineMirror({ text, className, onLines }: LineMirrorProps) {
   const mirror = useRef<HTMLDivElement>(null);
   // A new line must show in the frame of its key; the observer, for widths and fonts, comes a frame later.
@@ -29,9 +32,10 @@ export function LineMirror({ text, className, onLines }: LineMirrorProps) {
         ref={mirror}
         className={`${styles.mirror} ${className}`}
         style={{ lineHeight: `${LINE_HEIGHT}px` }}
-        data-text={text}
         data-testid="composer-line-mirror"
-      />
+      >
+        {text}
+      </div>
     </div>
   );
 }
