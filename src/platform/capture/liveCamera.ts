@@ -1,4 +1,5 @@
 import { listen } from "@/lib/listen";
+import { drawFrame } from "../files/videoFrames";
 import { systemTimers } from "../timers";
 
 export type CameraFacing = "back" | "front";
@@ -36,9 +37,11 @@ async function takeStill(track: MediaStreamTrack, flash: FlashMode): Promise<Ima
 }
 
 /** Drawing it anew is also what leaves the place and the device out of the file. */
-function encode(source: CanvasImageSource, width: number, height: number): Promise<Blob> {
+async function encode(source: ImageBitmap | HTMLVideoElement, width: number, height: number): Promise<Blob> {
   const canvas = new OffscreenCanvas(width, height);
-  canvas.getContext("2d")?.drawImage(source, 0, 0);
+  const context = canvas.getContext("2d");
+  if (source instanceof ImageBitmap) context?.drawImage(source, 0, 0);
+  else if (!context || !(await drawFrame(source, context))) throw new Error("the camera gives no picture");
   return canvas.convertToBlob({ type: "image/jpeg", quality: JPEG_QUALITY });
 }
 

@@ -1,6 +1,9 @@
+import { monotonicNow } from "../idle";
+import { systemTimers } from "../timers";
 import { MAX_DRAWN_PIXELS, whenMediaEvent } from "./measureMedia";
 
 const READY_WITHIN_MS = 8000;
+const DRAW_AGAIN_MS = 50;
 
 /** Whether the player has come to know its video, so that it can seek and play. */
 export async function whenReady(player: HTMLVideoElement): Promise<boolean> {
@@ -8,6 +11,26 @@ export async function whenReady(player: HTMLVideoElement): Promise<boolean> {
   return (
     player.readyState >= player.HAVE_METADATA || whenMediaEvent(player, "loadedmetadata", READY_WITHIN_MS)
   );
+}
+
+/**
+ * Fills the canvas with the player's present frame; false when it gives none.
+ * WebKit often draws nothing at all, several times in a row, whatever its events and `readyState` say.
+ */
+export async function drawFrame(
+  player: HTMLVideoElement,
+  context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D,
+): Promise<boolean> {
+  const { width, height } = context.canvas;
+  const end = monotonicNow() + READY_WITHIN_MS;
+  for (;;) {
+    context.drawImage(player, 0, 0, width, height);
+    // A black frame isn't empty: its pixels are opaque.
+    const pixels = new Uint32Array(context.getImageData(0, 0, width, height).data.buffer);
+    if (pixels.some((pixel) => pixel !== 0)) return true;
+    if (monotonicNow() > end) return false;
+    await new Promise<void>((resolve) => systemTimers.after(DRAW_AGAIN_MS, resolve));
+  }
 }
 
 /** The frame of a ready player at that time, as a "data:" address; null when it gives none. */
@@ -20,6 +43,6 @@ export async function videoFrame(player: HTMLVideoElement, seconds: number, maxW
   const scale = Math.min(1, maxWidth / width);
   const size = { width: Math.round(width * scale), height: Math.ceil(height * scale) };
   const canvas = Object.assign(document.createElement("canvas"), size);
-  canvas.getContext("2d")?.drawImage(player, 0, 0, size.width, size.height);
-  return canvas.toDataURL("image/jpeg", 0.82);
+  const context = canvas.getContext("2d");
+  return context && (await drawFrame(player, context)) ? canvas.toDataURL("image/jpeg", 0.82) : null;
 }
