@@ -15,6 +15,7 @@ import { FileButton, FileNotice } from "../FileNotice";
 import { takeReadingFocus } from "../readingFocus";
 import styles from "./DocumentTextView.module.css";
 import { marksByBlock, textBlocks } from "./textBlocks";
+import { useEndKeys } from "./useEndKeys";
 import { useHighlights } from "./useHighlights";
 import { useTextSelection } from "./useTextSelection";
 
@@ -64,6 +65,8 @@ export function DocumentTextView({
       showBanner({ topic: "viewer", text: copiedBeginning, lifetimeMs: NOTICE_MS });
   });
 
+  const endKeys = useEndKeys(list, blocks.length - 1);
+
   useEffect(() => {
     const { row, by } = place.getSnapshot().text ?? {};
     if (row !== undefined) list.current?.scrollToIndex(row, { offset: by });
@@ -96,6 +99,7 @@ export function DocumentTextView({
         tabIndex={0}
         role="document"
         onScroll={notePlace}
+        {...endKeys}
         className={styles.list}
         data-testid={`${idPrefix}-scroll`}
       >
