@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startApp, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { message, type, write } from "../support/writing.ts";
+import { field, message, type, write } from "../support/writing.ts";
 
 const onPhone = () => startWriting(startApp({ hasTouch: true, isMobile: true, serviceWorkers: "block" }));
 
@@ -21,7 +21,7 @@ async function tap(page: Page, control: Locator, times = 1): Promise<void> {
   }
 }
 
-it("a tap on Send while the list glides sends, and once", async () => {
+it("a tap on Send while the list glides sends, and once; a double tap opens no keyboard", async () => {
   const { page } = await onPhone();
   const notes = Array.from({ length: 12 }, (_, index) => `Note ${index}\n\n\n\n`);
   for (const note of notes) await write(page, note);
@@ -36,6 +36,12 @@ it("a tap on Send while the list glides sends, and once", async () => {
   await tap(page, page.getByTestId("composer-send"));
   await message(page, "On the fly").waitFor();
   await expectConversation(page, [...notes.map((note) => note.trim()), "On the fly"]);
+
+  await type(page, "With the keyboard closed");
+  await field(page).blur();
+  await tap(page, page.getByTestId("composer-send"), 2);
+  await message(page, "With the keyboard closed").waitFor();
+  expect(await field(page).and(page.locator(":focus")).count()).toBe(0);
 });
 
 it("the second tap of a double tap chooses nothing that has come under the finger", async () => {

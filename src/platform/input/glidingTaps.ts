@@ -21,13 +21,26 @@ function focusAt(field: HTMLElement, { clientX, clientY }: Touch): void {
  * keyboard are allowed. Returns a function that ends it.
  */
 export function clickWhileGliding(): () => void {
+  /** All around the place from which the browser took the last finger to scroll by it. */
+  let dragged: EventTarget[] = [];
   const scrolledAt = new Map<Node, number>();
-  const onScroll = ({ target, timeStamp }: Event) => void scrolledAt.set(target as Node, timeStamp);
+  const onCancel = (event: Event) => {
+    dragged = event.composedPath();
+  };
+  // The app scrolls too, and no tap ends that.
+  const onScroll = ({ target, timeStamp }: Event) => {
+    if (target && dragged.includes(target)) scrolledAt.set(target as Node, timeStamp);
+  };
 
   function isOutsideGliding(target: Node, since: number): boolean {
-    for (const [list, time] of scrolledAt) if (time < since) scrolledAt.delete(list);
-    const lists = [...scrolledAt.keys()];
+    const lists = [...scrolledAt].flatMap(([list, time]) => (time < since ? [] : [list]));
     return lists.length > 0 && !lists.some((list) => list.contains(target));
+  }
+
+  /** A tap has ended it. */
+  function forgetGlide() {
+    dragged = [];
+    scrolledAt.clear();
   }
 
   let stopFollowing = () => {};
@@ -42,10 +55,12 @@ export function clickWhileGliding(): () => void {
       if (end.type === "touchcancel" || !lifted || !target.isConnected) return;
       const { clientX, clientY } = lifted;
       if (Math.hypot(clientX - finger.clientX, clientY - finger.clientY) > TAP_SLOP) return;
-      if (!isOutsideGliding(target, start.timeStamp - GLIDES_ON_MS)) return;
+      const outside = isOutsideGliding(target, start.timeStamp - GLIDES_ON_MS);
+      forgetGlide();
+      if (!outside) return;
       const field = target.closest<HTMLElement>("input, textarea, [contenteditable]");
       if (isTextField(field)) return focusAt(field, lifted);
-      end.preventDefault();
+      if (end.cancelable) end.preventDefault();
       const init = { bubbles: true, cancelable: true, composed: true, view: window, detail: 1 };
       const place = { clientX, clientY, pointerType: "touch", isPrimary: true };
       target.dispatchEvent(new PointerEvent("click", { ...init, ...place }));
@@ -60,6 +75,7 @@ export function clickWhileGliding(): () => void {
     stopFollowing = listen(window, ["touchend", "touchcancel"], onEnd, { capture: true, passive: false });
   };
   return together(
+    listen(window, "pointercancel", onCancel, { capture: true }),
     listen(window, "scroll", onScroll, { capture: true, passive: true }),
     listen(window, "touchstart", onTouchStart, { capture: true, passive: true }),
     () => stopFollowing(),
