@@ -32,14 +32,15 @@ export function useNewConversation(operations: HomeOperations, onOpenConversatio
     visible: createdId === null,
     saving: creating || createdId !== null,
     async onCommit(title, note) {
-      keyboard.dismiss();
+      // One goes on writing in the conversation.
+      focusWaitingField({ atDesk: true });
       const id = await operations.create(title, note);
       if (id === null) return;
       clearNewConversationDraft();
       setCreatedId(id);
     },
     onCancel() {
-      keyboard.dismiss();
+      if (createdId === null) keyboard.dismiss();
       setShown(false);
       setCreatedId(null);
       if (createdId !== null) onOpenConversation(createdId);

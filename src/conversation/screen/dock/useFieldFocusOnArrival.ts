@@ -3,6 +3,7 @@ import { flushSync } from "react-dom";
 import { focusedElement } from "@/platform/input/focus";
 import { passTypingOn } from "@/platform/input/textEditing";
 import { keysLead, typesAtOnce } from "@/platform/input/whoLeads";
+import { isFieldAwaited } from "@/platform/keyboard/waitingField";
 import { onScreenFocused } from "@/shell/navigation/StackScreen";
 
 /**
@@ -13,8 +14,10 @@ export function useFieldFocusOnArrival(composerReady: boolean, atMessage: boolea
   const [cameByKeys] = useState(keysLead);
   const arrive = useEffectEvent(() => {
     const screen = focusedElement();
-    if (typesAtOnce() && !(atMessage && cameByKeys)) focusField();
+    if (isFieldAwaited() || (typesAtOnce() && !(atMessage && cameByKeys))) focusField();
     else if (screen) passTypingOn(screen, () => flushSync(focusField));
   });
-  useEffect(() => (composerReady ? onScreenFocused(() => arrive()) : undefined), [composerReady]);
+  useEffect(() => {
+    if (composerReady) return isFieldAwaited() ? arrive() : onScreenFocused(() => arrive());
+  }, [composerReady]);
 }
