@@ -225,6 +225,10 @@ it("lets a keyboard enter, walk and leave, and keeps the focus of a row that is 
   await expect.element(page.getByTestId("row-280")).toBeInViewport();
   set({ items: items().filter(({ id }) => id !== "280") });
   await expect.poll(focused).toBe("281");
+  await userEvent.keyboard("{PageUp>2/}");
+  const above = Number(focused());
+  expect(above).toBeLessThan(280);
+  await expect.element(page.getByTestId(`row-${above}`)).toBeInViewport();
   await userEvent.keyboard("{Home}");
   await expect.element(page.getByTestId("row-0")).toBeInViewport();
   await userEvent.tab({ shift: true });

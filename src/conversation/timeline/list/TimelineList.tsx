@@ -66,6 +66,7 @@ export function TimelineList<Item extends { id: string }>(props: TimelineListPro
     const mount = (next: readonly string[]) => flushSync(() => setWanted(next));
     const driver = createListDriver({ scroller, content, header, rows, footer }, mount, listener);
     const focus = attachRowFocus({
+      scroller,
       rows,
       list: driver.handle,
       keys: () => latest().keys,

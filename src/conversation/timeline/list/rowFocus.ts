@@ -7,6 +7,7 @@ import type { TimelineListHandle } from "./listTypes";
 const TAB_STOPS = ':is(a[href], button, [tabindex]):not([tabindex="-1"], [inert] *)';
 
 export interface RowFocusOptions {
+  scroller: HTMLElement;
   /** Stands between two empty tab stops, the gates. */
   rows: HTMLElement;
   list: TimelineListHandle;
@@ -18,10 +19,10 @@ export interface RowFocusOptions {
 }
 
 /**
- * The keyboard's way through the rows: arrows, Home and End go from row to row, Tab goes through the controls
- * of one row and then leaves the list, however long it is.
+ * The keyboard's way through the rows: arrows, Home and End go from row to row, Page Up and Page Down as far as nothing
+ * is skipped. Tab goes through the controls of one row and then leaves the list, however long it is.
  */
-export function attachRowFocus({ rows, list, keys, insets, keep }: RowFocusOptions) {
+export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: RowFocusOptions) {
   const gates = [rows.previousElementSibling, rows.nextElementSibling] as HTMLElement[];
   /** The row that has or had the focus, and the rows of the moment at which it got it. */
   let current: { key: string; index: number; among: readonly string[] } | null = null;
@@ -52,6 +53,21 @@ export function attachRowFocus({ rows, list, keys, insets, keep }: RowFocusOptio
     focusRow(index);
   }
 
+  /** False inside a row that is longer than a page: the browser scrolls on through it. */
+  function turnPage(step: 1 | -1): boolean {
+    const { top, bottom } = margins();
+    const page = scroller.clientHeight - top - bottom;
+    const wayTo = (index: number) => Math.abs(list.wayToItem(index, margins()));
+    const { first, last } = list.visibleRange();
+    let next = step < 0 ? first : last;
+    while (list.itemLayout(next + step) && wayTo(next + step) <= page) next += step;
+    const way = wayTo(next);
+    focusRow(next);
+    if (way === 0 || way > page) return false;
+    reveal(next);
+    return true;
+  }
+
   /** The browser then goes on from the gate. */
   function leaveAtEdge(row: HTMLElement, { target, shiftKey }: KeyboardEvent) {
     if ([...row.querySelectorAll(TAB_STOPS)].at(shiftKey ? 0 : -1) !== target) return;
@@ -64,8 +80,13 @@ export function attachRowFocus({ rows, list, keys, insets, keep }: RowFocusOptio
     const row = rowOf(event.target);
     if (!row || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
     if (event.key === "Tab") return leaveAtEdge(row, event);
+    const pages = { PageUp: -1, PageDown: 1 } as const;
+    if (event.key in pages) {
+      if (turnPage(pages[event.key as keyof typeof pages])) event.preventDefault();
+      return;
+    }
     const at = keys().indexOf(row.dataset.key ?? "");
-    // Page Up or the wheel may have left the row behind, and nobody should act on what they can't see.
+    // The wheel may have left the row behind, and nobody should act on what they can't see.
     const hidden = Math.abs(list.wayToItem(at, insets())) >= row.offsetHeight;
     if (hidden && ["Enter", " ", "ContextMenu"].includes(event.key)) reveal(at);
     const next = { ArrowUp: at - 1, ArrowDown: at + 1, Home: 0, End: keys().length - 1 }[event.key];
