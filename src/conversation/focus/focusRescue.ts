@@ -9,17 +9,21 @@ const FOCUS_VIEW = "[data-focus-view]";
 const isReachable = (element: Element | null | undefined) =>
   Boolean(element?.isConnected && !element.closest("[inert]"));
 
+const stopOf = (row: Element | null | undefined) => (row ? tabStops(row)[0] : undefined);
+
 /**
- * A `ref` for the box that holds the timeline and the focus views. Whoever works in it by keyboard is led into
- * a focus view that opens, to a neighbour of a control that goes, and back to their message afterwards.
+ * For the box that holds the timeline and the focus views. Whoever works in it by keyboard is led into a focus view
+ * that opens, to a neighbour of a control that goes, and afterwards back to the message over which the view lay.
+ * `goToRow` brings one that is far away, and focuses it. Returns a function that ends it.
  */
-export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) | undefined {
-  if (!viewport) return undefined;
+export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string) => boolean): () => void {
   let inTimeline: HTMLElement | undefined;
   /** The row that was last worked in: a selection swaps its controls for a checkbox, and back. */
   let inRow: Element | null = null;
   /** The control last focused in a focus view, then its neighbours. */
   let inView: (HTMLElement | undefined)[] = [];
+  /** The timeline's row under the focus view. */
+  let rowBeneath: string | undefined;
   let cancelRescue = () => {};
 
   function remember(control: HTMLElement) {
@@ -38,7 +42,20 @@ export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) 
     inView = [];
   }
 
+  /** False if the row isn't loaded, or has no control. */
+  function returnToRow(key: string): boolean {
+    const row = viewport.querySelector(`[data-key="${key}"]`)?.lastElementChild;
+    if (!row) return goToRow(key);
+    const control = [inTimeline, stopOf(row)].find((stop) => isReachable(stop) && row.contains(stop ?? null));
+    control?.focus({ preventScroll: true });
+    control?.scrollIntoView({ block: "nearest" });
+    return control !== undefined;
+  }
+
   const rescue = () => {
+    const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
+    const left = view ? undefined : rowBeneath;
+    rowBeneath = view?.closest<HTMLElement>("[data-row-beneath]")?.dataset.rowBeneath;
     const focused = focusedElement();
     if (isReachable(focused)) {
       // Its neighbours may be others by now.
@@ -49,8 +66,7 @@ export function rescueKeyboardFocus(viewport: HTMLElement | null): (() => void) 
       // The selection's bar takes the composer's place, and its focus with it.
       return viewport.querySelector<HTMLElement>("[data-takes-focus]")?.focus({ preventScroll: true });
     }
-    const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
-    const stopOf = (row: Element | null | undefined) => (row ? tabStops(row)[0] : undefined);
+    if (left && returnToRow(left)) return;
     const lastRow = [...viewport.querySelectorAll("[data-key]")].at(-1)?.lastElementChild;
     const candidates = view ? [...inView, view] : [inTimeline, stopOf(inRow), stopOf(lastRow)];
     candidates.find(isReachable)?.focus({ preventScroll: true });

@@ -14,7 +14,7 @@ import styles from "./ConversationScreen.module.css";
 import { FocusLayer } from "./focusLayer/FocusLayer";
 import { FocusView } from "./focusLayer/FocusView";
 import { WayToLatest } from "./navigation/WayToLatest";
-import { timelineIsActive } from "./presentation";
+import { rowUnderFocus, timelineIsActive } from "./presentation";
 import { ScreenSelectionBar } from "./selection/ScreenSelectionBar";
 import type { ScreenProps } from "./useConversationScreen";
 
@@ -43,9 +43,11 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
     [returning, timelineRef],
   );
 
-  const attach = useLatestCallback((viewport: HTMLElement | null) =>
-    together(screen.watchLayout("viewport", viewport), rescueKeyboardFocus(viewport) ?? (() => {})),
-  );
+  const attach = useLatestCallback((viewport: HTMLElement | null) => {
+    const goToRow = (id: string) => timelineRef.current?.revealInPlace(id) ?? false;
+    const stopRescue = viewport ? rescueKeyboardFocus(viewport, goToRow) : () => {};
+    return together(screen.watchLayout("viewport", viewport), stopRescue);
+  });
 
   function onListLoad(durationMs: number) {
     stepTransition("list_loaded", "chat_open");
@@ -78,7 +80,7 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
     </div>
   );
   const focus = focusLayer.view && (
-    <FocusLayer layer={focusLayer} dock={dock}>
+    <FocusLayer layer={focusLayer} dock={dock} rowBeneath={rowUnderFocus(focusLayer.view)}>
       <FocusView screen={screen} focus={focusLayer.view} />
     </FocusLayer>
   );

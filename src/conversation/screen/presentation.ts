@@ -31,6 +31,12 @@ export interface ContinueFocusPresentation extends FocusFields {
 }
 
 export type FocusPresentation = ReplyFocusPresentation | ContinueFocusPresentation;
+/** The row of the timeline over which the focus was opened; the answered one, if a reply was looked for. */
+export function rowUnderFocus(focus: FocusPresentation): string {
+  if (focus.returnTo) return rowUnderFocus(focus.returnTo);
+  return focus.kind === "continue-focus" ? focus.currentId : (focus.stack[0] ?? focus.replyTargetId);
+}
+
 export type BasePresentation = TimelinePresentation | FocusPresentation;
 
 export interface EditFocusPresentation {
