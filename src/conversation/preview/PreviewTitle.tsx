@@ -3,7 +3,7 @@ import { destinationTitle } from "@/media/share/destinations";
 import type { ConversationRowVM, Tag } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConversationAvatarTile } from "../shared/ConversationAvatarTile";
-import { DuplicatedTag, TagChip } from "../shared/TagChip";
+import { DuplicatedTag, TagChip, TagRow } from "../shared/TagChip";
 import { titleContent } from "../shared/titleContent";
 import styles from "./preview.module.css";
 
@@ -34,10 +34,12 @@ export function PreviewTitle({ conversation, tags, marksCopy = false }: PreviewT
       <Text as="h2" variant="headline" cap={2} lines={1}>
         {titleContent(destinationTitle(conversation, strings.untitled))}
       </Text>
-      {marksCopy && duplicated && <DuplicatedTag testID="spatial-duplicated-tag" />}
-      {tags?.map(({ id, name, color }) => (
-        <TagChip key={id} name={name} color={color} />
-      ))}
+      <TagRow>
+        {marksCopy && duplicated && <DuplicatedTag testID="spatial-duplicated-tag" />}
+        {tags?.map(({ id, name, color }) => (
+          <TagChip key={id} name={name} color={color} />
+        ))}
+      </TagRow>
     </div>
   );
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTheme } from "@/design/theme/useTheme";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./TagChip.module.css";
@@ -21,4 +22,9 @@ export function DuplicatedTag({ testID }: { testID?: string }) {
       {strings.duplicatedTag}
     </span>
   );
+}
+
+/** The tags beside a title, which gets its room first. */
+export function TagRow({ children }: { children: ReactNode }) {
+  return <span className={styles.row}>{children}</span>;
 }

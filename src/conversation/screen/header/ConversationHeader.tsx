@@ -11,7 +11,7 @@ import { useStore } from "@/lib/useStore";
 import { fontScale, safeAreaInsets } from "@/platform/window";
 import type { Tag } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { DuplicatedTag, TagChip } from "../../shared/TagChip";
+import { DuplicatedTag, TagChip, TagRow } from "../../shared/TagChip";
 import { titleContent } from "../../shared/titleContent";
 import { useHeightReport } from "../useHeightReport";
 import styles from "./ConversationHeader.module.css";
@@ -47,10 +47,12 @@ function Title({ title, duplicated, tags = [], onPressTitle }: TitleProps) {
       <Text as="h1" variant="title" cap={TITLE_CAP} lines={1}>
         {titleContent(title)}
       </Text>
-      {duplicated && <DuplicatedTag testID="header-duplicated-tag" />}
-      {tags.map(({ id, name, color }) => (
-        <TagChip key={id} name={name} color={color} />
-      ))}
+      <TagRow>
+        {duplicated && <DuplicatedTag testID="header-duplicated-tag" />}
+        {tags.map(({ id, name, color }) => (
+          <TagChip key={id} name={name} color={color} />
+        ))}
+      </TagRow>
       {/* Over the heading, not around it: a button would hide it from the list of headings. */}
       {onPressTitle && (
         <Pressable
