@@ -8,7 +8,7 @@ import { serve } from "../../tools/serve.ts";
 import { startApp, startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
 import { button, firstNote, goHome, heading, row } from "../support/screens.ts";
-import { type, write } from "../support/writing.ts";
+import { chooseAction, type, write } from "../support/writing.ts";
 
 const whenKeptOffline = (page: Page) =>
   page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
@@ -55,6 +55,31 @@ describe("with the server gone", () => {
     onTestFinished((await serve(BUILD_FOLDERS.release, server.port)).stop);
     await button(page, "Try again").click();
     await page.getByTestId("profile-home").waitFor();
+  });
+
+  it("a part that is missing leaves the screen as it is, and comes with the next try", async () => {
+    const { page } = await startWriting();
+    const missing = /\/(CalloutSurface|EntryHits)-.*\.js$/;
+    const notice = page.getByText("This part couldn’t be loaded.");
+    await page.route(missing, (route) => route.abort());
+    await page.reload();
+    await write(page, "Pinned");
+    await chooseAction(page, "Pinned", "Organize", "Pin");
+    const options = page.getByTestId("pinned-banner").getByRole("button").last();
+    await options.click();
+    await notice.waitFor();
+    await page.unroute(missing);
+    await options.click();
+    await button(page, "Unpin").click();
+
+    await page.route(missing, (route) => route.abort());
+    await page.reload();
+    await goHome(page);
+    await page.getByTestId("home-search-input").click();
+    await notice.waitFor();
+    await page.unroute(missing);
+    await page.getByTestId("home-search-input").fill("pinned");
+    await page.getByTestId("search-result").first().waitFor();
   });
 
   it("a part that a browser has given up for the life of the page comes with a new one, and so does what was typed", async () => {

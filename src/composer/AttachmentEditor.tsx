@@ -37,6 +37,7 @@ export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit
       of={mediaEditor}
       asset={asset}
       onCaptionChange={(text) => attachmentTray.setCaption(conversationId, asset.id, text)}
+      onMissing={close}
       onCancel={close}
       onDone={(file) => onEditAttachment(asset, file).then(close)}
     />

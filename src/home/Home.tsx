@@ -35,6 +35,7 @@ export function Home() {
   const [selectionRequest, setSelectionRequest] = useState(0);
   const [entry, setEntry] = useState<EntryEngagement>("none");
   const [trashShown, setTrashShown] = useState(false);
+  const closeTrash = () => setTrashShown(false);
   const [headerHeight, setHeaderHeight] = useState(
     () => safeAreaInsets.getSnapshot().top + HOME_HEADER_HEIGHT,
   );
@@ -67,6 +68,7 @@ export function Home() {
         reveal.presented && (
           <LazyView
             of={lazyViews.calendar}
+            onMissing={reveal.requestClose}
             repository={db.activity}
             onOpenDay={(id, messageId) => reveal.closeThen(() => openMessage(id, messageId))}
             onDone={reveal.requestClose}
@@ -117,7 +119,7 @@ export function Home() {
           onEntryEngagementChange={setEntry}
           onPullToReveal={reveal.requestOpen}
         />
-        {trashShown && <LazyView of={lazyViews.trash} db={db} onClose={() => setTrashShown(false)} />}
+        {trashShown && <LazyView of={lazyViews.trash} onMissing={closeTrash} db={db} onClose={closeTrash} />}
       </ScrollEdgeScope>
     </ContextReveal>
   );

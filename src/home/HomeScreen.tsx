@@ -138,6 +138,7 @@ export function HomeScreen({
             renderWideSearch={({ onClose }) => (
               <LazyView
                 of={lazyViews.search}
+                onMissing={onClose}
                 embedded
                 repository={db.search}
                 conversationList={db.conversationList}
@@ -154,6 +155,7 @@ export function HomeScreen({
         {selection.selectedIds && (
           <LazyView
             of={lazyViews.selectionBar}
+            onMissing={selection.end}
             ids={selection.inListOrder}
             operations={operations}
             creating={creating}
@@ -165,6 +167,7 @@ export function HomeScreen({
         <div ref={overviewStyle} className={styles.navigatorLayer} inert={!spatialNavigator.open}>
           <LazyView
             of={lazyViews.navigator}
+            onMissing={spatialNavigator.close}
             rows={list.rows}
             counts={counts}
             listStatus={list.status}
@@ -180,10 +183,13 @@ export function HomeScreen({
           />
         </div>
       )}
-      {creation.sheet && <LazyView of={lazyViews.newConversation} {...creation.sheet} />}
+      {creation.sheet && (
+        <LazyView of={lazyViews.newConversation} onMissing={creation.sheet.onCancel} {...creation.sheet} />
+      )}
       {previewed && (
         <LazyView
           of={lazyViews.preview}
+          onMissing={() => setPreviewed(null)}
           conversation={previewed}
           onClose={() => setPreviewed(null)}
           onOpen={onOpenConversation}
@@ -193,11 +199,21 @@ export function HomeScreen({
           }}
         />
       )}
-      {tagged && <LazyView of={lazyViews.tags} conversation={tagged} onClose={endTagging} />}
-      {exported && <LazyView of={lazyViews.export} conversation={exported} onClose={endExporting} />}
+      {tagged && (
+        <LazyView of={lazyViews.tags} onMissing={endTagging} conversation={tagged} onClose={endTagging} />
+      )}
+      {exported && (
+        <LazyView
+          of={lazyViews.export}
+          onMissing={endExporting}
+          conversation={exported}
+          onClose={endExporting}
+        />
+      )}
       {customized && (
         <LazyView
           of={lazyViews.customize}
+          onMissing={endCustomizing}
           key={customized.id}
           conversationId={customized.id}
           title={customized.title}

@@ -1,3 +1,4 @@
+import { createSignal } from "@/lib/listen";
 import { runAfterInteractions } from "./idle";
 
 /** A part of the app didn't arrive: the server is out of reach, and the browser keeps no copy yet. */
@@ -12,6 +13,9 @@ export class CodeUnavailableError extends Error {
 export function whenLoaded<Code>(loading: Promise<Code>): Promise<Code> {
   return loading.catch((cause: unknown) => Promise.reject(new CodeUnavailableError(cause)));
 }
+
+/** Tells of a part that somebody asked for and that didn't arrive, with the error of its load. */
+export const missingCode = createSignal<unknown>();
 
 /**
  * Fetches the code of some background work when the browser has time, and starts the work. Returns a function

@@ -17,6 +17,7 @@ import { createFrame } from "@/shell/boot/createFrame";
 import { DatabaseProvider } from "@/shell/DatabaseProvider";
 import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
 import { RouteStack } from "@/shell/navigation/RouteStack";
+import { announceMissingParts } from "@/shell/recovery/missingParts";
 import { OpenRecovery } from "@/shell/recovery/OpenRecovery";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
 import { SpatialNavigationProvider } from "@/shell/SpatialNavigation";
@@ -54,6 +55,7 @@ export function RootLayout() {
   useEffect(clickWhileGliding, []);
   useEffect(holdRepeatedTaps, []);
   useEffect(scrollFromAnywhere, []);
+  useEffect(announceMissingParts, []);
   return (
     <ThemeProvider>
       <TouchTraceRoot>

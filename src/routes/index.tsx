@@ -9,7 +9,7 @@ export default function Index() {
   return (
     <>
       {shown !== "nothing" && <Home />}
-      {shown === "sheet" && <LazyView of={introSheet} onClose={closeSheet} />}
+      {shown === "sheet" && <LazyView of={introSheet} onMissing={() => {}} onClose={closeSheet} />}
     </>
   );
 }

@@ -150,6 +150,14 @@ export const webStringsForLanguageTag = webTexts({
     ru: "Не удалось сохранить черновик. Возможно, на устройстве нет места. Текст останется здесь, а мы продолжим попытки.",
   },
   ok: { en: "OK", pt: "OK", es: "Aceptar", zh: "好", ja: "OK", ru: "ОК" },
+  partNotLoaded: {
+    en: "This part couldn’t be loaded. Check your connection, then try again.",
+    pt: "Não foi possível carregar esta parte. Verifique sua conexão e tente de novo.",
+    es: "No se pudo cargar esta parte. Comprueba la conexión y vuelve a intentarlo.",
+    zh: "无法载入此部分。请检查网络连接，然后重试。",
+    ja: "この部分を読み込めませんでした。接続を確認して、もう一度お試しください。",
+    ru: "Не удалось загрузить эту часть. Проверьте подключение и попробуйте ещё раз.",
+  },
   moreActions: {
     en: "More actions",
     pt: "Mais ações",

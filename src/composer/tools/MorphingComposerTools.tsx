@@ -15,5 +15,5 @@ export function MorphingComposerTools(props: ComposerToolsProps) {
   }, [eligible, controller]);
   // A load that fails here is tried again, and reported, when the tools are opened.
   useEffect(() => runAfterInteractions(() => void toolsLayer.load().catch(() => {})), []);
-  return eligible && mounted && <LazyView of={toolsLayer} {...props} />;
+  return eligible && mounted && <LazyView of={toolsLayer} onMissing={controller.close} {...props} />;
 }

@@ -34,13 +34,17 @@ function IncomingShares() {
   }, [looks, endedId]);
   if (!share) return null;
 
-  const end = () => {
-    // The next look at the inbox waits in line behind this.
-    shareInbox.remove(share.id).catch((error) => diagnostics.report("share_clear_failed", error));
+  /** It stays in the inbox, and the next start asks again. */
+  const putOff = () => {
     setEndedId(share.id);
     setShare(null);
   };
-  return <LazyView key={share.id} of={receiver} share={share} onEnd={end} />;
+  const end = () => {
+    // The next look at the inbox waits in line behind this.
+    shareInbox.remove(share.id).catch((error) => diagnostics.report("share_clear_failed", error));
+    putOff();
+  };
+  return <LazyView key={share.id} of={receiver} onMissing={putOff} share={share} onEnd={end} />;
 }
 
 /** Receives what other apps have shared, one share after the other. Its failure never takes the app down. */

@@ -27,7 +27,7 @@ export function MediaViewerProvider({ loadMessage, excerpts, children }: MediaVi
         {children}
         {(open || floating !== null) && (
           <DocumentExcerptsContext value={excerpts}>
-            <LazyView of={surfaces} session={session} loadMessage={loadMessage} />
+            <LazyView of={surfaces} onMissing={session.close} session={session} loadMessage={loadMessage} />
           </DocumentExcerptsContext>
         )}
       </PipActiveContext>

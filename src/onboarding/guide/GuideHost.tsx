@@ -12,5 +12,5 @@ function isRunningGuide(conversationId: string): boolean {
 /** Loads the guide if it runs in this conversation as that opens. Give it the conversation's id as its `key`. */
 export function GuideHost(props: { conversationId: string; onRename(): void }) {
   const [runs] = useState(() => isRunningGuide(props.conversationId));
-  return runs ? <LazyView of={overlay} {...props} /> : null;
+  return runs ? <LazyView of={overlay} onMissing={() => {}} {...props} /> : null;
 }

@@ -19,7 +19,7 @@ export function TouchTraceRoot({ children }: { children: ReactNode }) {
   return (
     <>
       {children}
-      {enabled && <LazyView of={overlay} lines={lines} />}
+      {enabled && <LazyView of={overlay} onMissing={() => {}} lines={lines} />}
     </>
   );
 }

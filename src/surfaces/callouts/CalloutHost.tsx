@@ -32,6 +32,7 @@ export function CalloutHost({ children }: { children: ReactNode }) {
           of={surface}
           key={`${callout.anchor.x}:${callout.anchor.y}:${callout.title}`}
           callout={callout}
+          onMissing={() => slot.dismiss(callout)}
           // Only its own: a choice may already have shown the next callout.
           dismiss={() => slot.dismiss(callout)}
         />

@@ -134,6 +134,7 @@ export function MergePreview({
         {sheet && (
           <LazyView
             of={mergeResultPreview}
+            onMissing={requestClose}
             key={sheet.key}
             sheet={sheet}
             shown={open && ready}

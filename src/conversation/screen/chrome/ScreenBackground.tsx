@@ -10,6 +10,7 @@ export function ScreenBackground({ screen: { backdrop } }: ScreenProps) {
     backgroundPick && (
       <LazyView
         of={backgroundSheet}
+        onMissing={() => backdrop.setBackgroundPick(null)}
         asset={backgroundPick}
         initialVeil={backdrop.backgroundVeil}
         onApply={backdrop.applyBackgroundPick}

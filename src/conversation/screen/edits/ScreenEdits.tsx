@@ -19,6 +19,7 @@ export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) 
         <LazyView
           key={choice.edited.id}
           of={choiceSheet}
+          onMissing={edits.keepEdited}
           conversationId={conversationId}
           choice={choice}
           onClose={() => edits.choice.set(null)}
@@ -28,6 +29,7 @@ export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) 
         <LazyView
           key={trim.asset.id}
           of={trimSheet}
+          onMissing={() => edits.trim.set(null)}
           asset={trim.asset}
           onCancel={() => edits.trim.set(null)}
           onSave={(result) => edits.takeVideo(trim.asset, result, trim.messageId)}

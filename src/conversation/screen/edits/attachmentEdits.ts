@@ -37,6 +37,14 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
     /** The video in the trim sheet. */
     trim,
 
+    /** Where the question can't be asked, the edited copy waits in the tray, and the original stays as it is. */
+    keepEdited(): void {
+      const asked = choice.getSnapshot();
+      if (!asked || !attachmentTray.hasRoomFor(conversationId, [asked.edited])) return;
+      attachmentTray.add(conversationId, [asked.edited]);
+      choice.set(null);
+    },
+
     /** Without a file, only the caption has changed. */
     async takeImage(
       original: AttachmentTrayItem,

@@ -27,6 +27,7 @@ export function ScreenCustomization({ screen }: ScreenProps) {
       title={record.title === strings.untitled ? null : record.title || null}
       avatar={backdrop.avatar}
       onRename={rename}
+      onMissing={() => screen.setRenaming(false)}
       onClose={() => screen.setRenaming(false)}
     />
   );

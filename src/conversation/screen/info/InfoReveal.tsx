@@ -22,7 +22,15 @@ export function InfoReveal({ screen, timelineRef, infoButtonRef, children }: Inf
   const [height, setHeight] = useState(0);
   // The pages read every attachment and count every message: opening a conversation shouldn't pay for that.
   const [wanted, setWanted] = useState(false);
-  if (screen.info.presented && !wanted) setWanted(true);
+  const [missing, setMissing] = useState(false);
+  if (screen.info.presented !== wanted && (missing || !wanted)) {
+    setWanted(screen.info.presented);
+    setMissing(false);
+  }
+  function giveUp() {
+    setMissing(true);
+    screen.info.requestClose();
+  }
   // Showing the pages tries again, and reports a failure then.
   useEffect(() => runAfterInteractions(() => void pager.load().catch(() => {})), []);
   const scrollsBack = useLatestCallback(
@@ -37,7 +45,9 @@ export function InfoReveal({ screen, timelineRef, infoButtonRef, children }: Inf
       contentHeight={height}
       returnFocusRef={infoButtonRef}
       scrolls={scrollsBack}
-      revealed={wanted && <LazyView of={pager} screen={screen} onHeightChange={setHeight} />}
+      revealed={
+        wanted && <LazyView of={pager} onMissing={giveUp} screen={screen} onHeightChange={setHeight} />
+      }
       testID="conversation-info-reveal"
     >
       {screen.info.presented && screen.backdrop.chatBackdrop}

@@ -21,6 +21,7 @@ export function SelectionSheets({ screen: { conversationId, active, selection, p
       {provenance.shown && active && (
         <LazyView
           of={provenanceSheet}
+          onMissing={provenance.close}
           key={provenance.shown.destinationMessageId}
           conversationId={conversationId}
           destinationMessageId={provenance.shown.destinationMessageId}
@@ -33,6 +34,7 @@ export function SelectionSheets({ screen: { conversationId, active, selection, p
       {picker && (
         <LazyView
           of={moveSheet}
+          onMissing={move.dismissPicker}
           currentConversationId={conversationId}
           picker={picker}
           onSelect={move.chooseDestination}

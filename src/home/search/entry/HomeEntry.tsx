@@ -184,6 +184,7 @@ export function HomeEntry({
             {open && !layer && (
               <LazyView
                 of={lazyViews.searchHits}
+                onMissing={close}
                 search={search}
                 conversations={conversations ?? []}
                 onOpen={openResult}

@@ -148,6 +148,7 @@ export function DocumentTextView({
       {selecting && excerpts && (
         <LazyView
           of={excerpts}
+          onMissing={() => setSelecting(null)}
           source={selecting.source}
           onMark={({ start, end }) => toggle({ start: start + selecting.from, end: end + selecting.from })}
           onDerive={(excerpt, title) => deriveAssetExcerpt({ assetId, excerpt, title })}
