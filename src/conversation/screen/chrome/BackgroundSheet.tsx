@@ -125,6 +125,7 @@ export function BackgroundSheet({ asset, initialVeil, onApply, onClose }: Backgr
               busy={applying}
               disabled={applying}
               onPress={apply}
+              className={styles.apply}
               testID="background-apply"
             />
           </div>
