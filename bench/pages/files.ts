@@ -7,7 +7,8 @@ import { createCaller } from "@/platform/worker/rpc";
 import { drawPhoto } from "@/testing/mediaFiles";
 
 const worker = createCaller(new Worker(new URL("./filesWorker.ts", import.meta.url), { type: "module" }));
-const picked = () => document.querySelector("input")?.files?.[0] as File;
+const chosen = () => [...(document.querySelector("input")?.files ?? [])];
+const picked = () => chosen()[0] as File;
 
 let longestTask = 0;
 new PerformanceObserver((tasks) => {
@@ -19,8 +20,8 @@ const bench = {
   longestTask: () => longestTask,
   async importMs() {
     const began = performance.now();
-    const video = async () => ({ uri: holdFile(picked(), "a.mp4"), width: 0, height: 0 });
-    const outcome = await systemMedia.importAssets([video], () => true);
+    const resolve = async () => ({ uri: holdFile(picked(), "a.mp4"), width: 0, height: 0 });
+    const outcome = await systemMedia.importFile({ name: "a.mp4", resolve }, () => true);
     const duration = performance.now() - began;
     if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
     await removeAssetFiles(fileSystem, "media", outcome.candidate.id);
@@ -28,7 +29,7 @@ const bench = {
   },
   async bareCopyMs() {
     const began = performance.now();
-    await worker.call(["bareCopy"], [picked()]);
+    for (const file of chosen()) await worker.call(["bareCopy"], [file]);
     const duration = performance.now() - began;
     await fileSystem.remove(CACHE_URI);
     return duration;

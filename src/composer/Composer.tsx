@@ -5,6 +5,7 @@ import { MAX_MESSAGE_LENGTH, mentionQuery } from "@/domain";
 import type { ComposerSnapshot } from "@/drafts/types";
 import { useComposerSession } from "@/drafts/useComposerSession";
 import { useOnChange } from "@/lib/useOnChange";
+import { type Arrival, arrivals, useArrivals } from "@/media/tray/arrivals";
 import { type AttachmentTrayItem, attachmentTray } from "@/media/tray/attachmentTray";
 import type { HeadingMatch } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -29,6 +30,7 @@ import { useFieldControl } from "./useFieldControl";
 import { useModeChanges } from "./useModeChanges";
 
 const NO_ATTACHMENTS: readonly AttachmentTrayItem[] = [];
+const NONE_ARRIVING: readonly Arrival[] = [];
 
 /** Nothing is written before the stored draft could be read, so a failing read counts too. */
 function isDraftNotSaved({ text, persistence, hydration }: ComposerSnapshot): boolean {
@@ -45,8 +47,11 @@ export function Composer(props: ComposerProps) {
   const editBubble = editing && props.editBubble === true;
   const linkKind = snapshot.focusKind === null && (mode === "reply" || mode === "continue") ? mode : null;
   const attachments = editing ? NO_ATTACHMENTS : (props.attachments ?? NO_ATTACHMENTS);
+  const arriving = useArrivals(props.conversationId);
+  const waiting = !editing && snapshot.heldText !== null;
   const sendableLength = text.trim().length;
-  const hasContent = sendableLength > 0 || attachments.length > 0;
+  const hasContent =
+    sendableLength > 0 || attachments.length > 0 || (!editing && arriving.length > 0) || waiting;
 
   const [inputRef, field] = useFieldControl(active);
   const form = useComposerForm({ session, field, active, expanded, onExpandedChange });
@@ -126,7 +131,15 @@ export function Composer(props: ComposerProps) {
             mentionQuery={mentionQuery(text)}
             onChooseMention={chooseMention}
             attachments={attachments}
-            trayActions={{ onRemove: props.onRemoveAttachment, onBackground: props.onBackground, onEdit }}
+            arriving={editing ? NONE_ARRIVING : arriving}
+            heldText={editing ? null : snapshot.heldText}
+            trayActions={{
+              onRemove: props.onRemoveAttachment,
+              onLetGo: (arrivalId) => arrivals.letGo(props.conversationId, arrivalId),
+              onBackground: props.onBackground,
+              // An edited copy would miss the message that waits.
+              onEdit: waiting ? undefined : onEdit,
+            }}
           />
         }
       >
@@ -149,7 +162,8 @@ export function Composer(props: ComposerProps) {
             <SendButton
               editing={editing}
               sending={sending}
-              canSend={hasContent && !sending && sendableLength <= MAX_MESSAGE_LENGTH}
+              waiting={waiting}
+              canSend={hasContent && !sending && !waiting && sendableLength <= MAX_MESSAGE_LENGTH}
               appearance={editBubble ? "inverted" : "filled"}
               onPress={submit}
             />

@@ -24,6 +24,11 @@ export interface ComposeDraft extends Content {
   readonly link: ComposeLink | null;
 }
 
+/** A message that was taken out of its field, and is sent once all that goes with it has been stored. */
+export interface HeldMessage extends Content {
+  readonly link: ComposeLink | null;
+}
+
 export interface EditState extends Content {
   readonly messageId: string;
 }
@@ -76,4 +81,10 @@ export function appendContent(base: Content, addition: Content): Content {
   const lead = base.text ? `${base.text}\n` : "";
   const text = lead + addition.text;
   return { text, marks: normalizeMarks([...base.marks, ...shiftMarks(addition.marks, lead.length)], text) };
+}
+
+/** The second on a line of its own after the first, or whichever says something. */
+export function joinContent(first: Content, second: Content): Content {
+  if (first.text === "" || second.text === "") return contentOf(first.text ? first : second);
+  return appendContent(first, second);
 }

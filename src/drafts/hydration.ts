@@ -1,6 +1,5 @@
 import type { Draft } from "@/repositories/client";
 import {
-  appendContent,
   type ComposeDraft,
   type ComposeLink,
   type Content,
@@ -8,6 +7,7 @@ import {
   focusKey,
   isBlank,
   isSameLink,
+  joinContent,
   NO_CONTENT,
   storedContent,
 } from "./content";
@@ -27,8 +27,7 @@ export function storedCompose(draft: Draft | null): ComposeDraft | null {
  * to the end, but while it is being sent it stays in front, where the end of the send takes it out.
  */
 export function joinTyped(outgoing: Outgoing | null, stored: Content, typed: Content): Content {
-  if (stored.text === "" || typed.text === "") return contentOf(typed.text ? typed : stored);
-  return outgoing ? appendContent(typed, stored) : appendContent(stored, typed);
+  return outgoing ? joinContent(typed, stored) : joinContent(stored, typed);
 }
 
 /** An edit or a link begun before the rows arrived wins over them; the difference is written next. */

@@ -1,6 +1,6 @@
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import { carriedContent } from "./focusCarry";
-import { type FocusCarry, isDirty, type Outgoing, type SessionState } from "./sessionState";
+import { type FocusCarry, isDirty, type Outgoing, type SessionState, unsentCompose } from "./sessionState";
 
 const FORMAT = 1;
 
@@ -27,13 +27,13 @@ export function toJournalRecord(
   now: number,
   leftOver: JournalRecord | null,
 ): JournalRecord | null {
-  const { compose, edit, carry, outgoing, writing } = state;
+  const { edit, carry, outgoing, writing } = state;
   if (!carry && !outgoing && writing === null && !isDirty(state)) return null;
   const hydrated = state.hydration === "hydrated";
   return {
     format: FORMAT,
     at: Math.max(now, state.newestRowAt),
-    compose,
+    compose: unsentCompose(state),
     edit: hydrated || edit ? edit : undefined,
     focusDrafts: [...state.pendingFocusWrites.values()],
     carry: carry && { ...carry, offScreen: carriedContent(state) },

@@ -1,9 +1,10 @@
 import { EmptyMessageError, resolveTypedSyntax, trimWithMarks } from "@/domain";
 import type { SendMessageInput } from "@/repositories/client";
 import { clearSavedEdit, clearSent } from "./afterSend";
-import { isBlank } from "./content";
+import { type ComposeLink, type Content, isBlank } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
 import { returnCarry } from "./focusCarry";
+import { clearHeld, returnHeld } from "./heldMessage";
 import { isUnread } from "./hydration";
 import type { SessionCore } from "./sessionCore";
 import {
@@ -13,11 +14,10 @@ import {
   type SessionState,
   shownContent,
 } from "./sessionState";
-import type { ComposerSession } from "./types";
+import type { ComposerSession, SendOptions } from "./types";
 
 /** The message that a send answers or continues, and the focus draft that it consumes. */
-function contextOf({ focus, compose }: SessionState): Partial<SendMessageInput> {
-  const link = focus ?? compose.link;
+function contextOf(link: ComposeLink | null, focus: SessionState["focus"]): Partial<SendMessageInput> {
   if (!link) return {};
   const { kind, messageId } = link;
   return kind === "reply"
@@ -28,7 +28,26 @@ function contextOf({ focus, compose }: SessionState): Partial<SendMessageInput> 
       };
 }
 
-export function createSendCommands(core: SessionCore): Pick<ComposerSession, "send" | "saveEdit"> {
+type SendCommands = Pick<ComposerSession, "send" | "sendHeld" | "saveEdit">;
+
+function inputOf(
+  conversationId: string,
+  { text, marks }: Content,
+  { assetIds, assetCaptions }: SendOptions = {},
+): SendMessageInput & { id: string } {
+  const hasAssets = assetIds !== undefined && assetIds.length > 0;
+  if (isBlank(text) && !hasAssets) throw new EmptyMessageError();
+  return {
+    id: crypto.randomUUID(),
+    conversationId,
+    text,
+    ...(hasAssets && { assetIds }),
+    ...(assetCaptions && { assetCaptions }),
+    ...(marks.length > 0 && { marks }),
+  };
+}
+
+export function createSendCommands(core: SessionCore): SendCommands {
   const { state, schedule, journal } = core;
 
   function resolveShown() {
@@ -65,25 +84,15 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
   }
 
   return {
-    async send(sendMessage, { assetIds, assetCaptions } = {}) {
+    async send(sendMessage, options) {
       if (state.outgoing) throw new SendInProgressError();
       if (state.edit) throw new ComposerModeError("compose");
-      const { text, marks } = resolveShown();
-      const hasAssets = assetIds !== undefined && assetIds.length > 0;
-      if (isBlank(text) && !hasAssets) throw new EmptyMessageError();
-
       const { conversationId, focus, compose } = state;
-      const id = crypto.randomUUID();
-      const input: SendMessageInput = {
-        id,
-        conversationId,
-        text,
-        ...(hasAssets && { assetIds }),
-        ...(assetCaptions && { assetCaptions }),
-        ...(marks.length > 0 && { marks }),
-        ...contextOf(state),
+      const input = {
+        ...inputOf(conversationId, resolveShown(), options),
+        ...contextOf(focus ?? compose.link, focus),
       };
-      const sent = { id, text: shownContent(state).text };
+      const sent = { id: input.id, text: shownContent(state).text };
       const outgoing: OutgoingMessage = focus
         ? { ...sent, from: "focus", link: { kind: focus.kind, messageId: focus.messageId } }
         : { ...sent, from: "compose", link: compose.link };
@@ -95,6 +104,31 @@ export function createSendCommands(core: SessionCore): Pick<ComposerSession, "se
         return message;
       };
       return dispatch(outgoing, step, core.writeLater);
+    },
+
+    async sendHeld(sendMessage, options) {
+      // An edit may be on its way to the database at this moment.
+      while (state.outgoing) await schedule.enqueue(async () => {});
+      const { conversationId, held } = state;
+      if (!held) throw new EmptyMessageError();
+      const { text, link } = held;
+      try {
+        const input = {
+          ...inputOf(conversationId, resolveTypedSyntax(text, held.marks, ""), options),
+          ...contextOf(link, null),
+        };
+        const step = async () => {
+          const isRead = await core.ensureHydrated();
+          const message = await sendMessage(isRead ? input : { ...input, draft: { kind: "none" } });
+          clearHeld(state, held, message.id);
+          return message;
+        };
+        return await dispatch({ id: input.id, text, from: "compose", link }, step, core.writeLater);
+      } catch (error) {
+        returnHeld(state);
+        core.publishAndWrite();
+        throw error;
+      }
     },
 
     async saveEdit(editMessage) {

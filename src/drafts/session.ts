@@ -3,6 +3,7 @@ import { abandonEdit } from "./afterSend";
 import { appendContent, type ComposeLink, type Content, isBlank, isSameContent, isSameLink } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
 import { carryComposeIntoFocus, closeFocus, openFocus } from "./focusCarry";
+import { holdShown, returnHeld } from "./heldMessage";
 import { hydrateFocus } from "./hydration";
 import { createSendCommands } from "./sendCommands";
 import type { SessionCore } from "./sessionCore";
@@ -68,6 +69,17 @@ export function createSession(core: SessionCore): ComposerSession {
     ready: () => core.ready,
     flush: core.flush,
     ...createSendCommands(core),
+    hold() {
+      refuseWhileSending();
+      if (state.held) throw new SendInProgressError();
+      if (state.edit) throw new ComposerModeError("compose");
+      holdShown(state);
+      publishAndWrite();
+    },
+    returnHeld() {
+      returnHeld(state);
+      publishAndWrite();
+    },
 
     setText(text, activeTypes) {
       const { text: previous, marks } = shownContent(state);

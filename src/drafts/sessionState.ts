@@ -6,8 +6,10 @@ import {
   type FocusContent,
   focusContent,
   focusKey,
+  type HeldMessage,
   isSameContent,
   isSameLink,
+  joinContent,
   NO_COMPOSE,
   toDurableDraftText,
 } from "./content";
@@ -38,6 +40,7 @@ export type Outgoing = OutgoingMessage | { from: "edit"; text: string; saved: Co
 export interface SessionState {
   readonly conversationId: string;
   compose: ComposeDraft;
+  held: HeldMessage | null;
   edit: EditState | null;
   /** The text that the edit began with; null for one that was restored. */
   uneditedText: string | null;
@@ -69,6 +72,7 @@ export function createSessionState(conversationId: string): SessionState {
   return {
     conversationId,
     compose: NO_COMPOSE,
+    held: null,
     edit: null,
     uneditedText: null,
     storedText: "",
@@ -110,8 +114,17 @@ export function noteRowTime(state: SessionState, row: { updatedAt: number } | nu
   if (row) state.newestRowAt = Math.max(state.newestRowAt, row.updatedAt);
 }
 
+/**
+ * The compose draft with a held message in front of it. It is stored like this, so that after a crash the next page
+ * shows in the field whatever wasn't sent.
+ */
+export function unsentCompose({ held, compose }: SessionState): ComposeDraft {
+  return held ? { ...joinContent(held, compose), link: held.link ?? compose.link } : compose;
+}
+
 /** What the compose draft's row should hold. A link without text isn't kept. */
-export function durableCompose({ compose }: SessionState): ComposeDraft | null {
+export function durableCompose(state: SessionState): ComposeDraft | null {
+  const compose = unsentCompose(state);
   return toDurableDraftText(compose.text) === null ? null : compose;
 }
 
@@ -129,7 +142,7 @@ export function isEditDirty({ edit, savedEdit }: SessionState): boolean {
 
 export function isDirty(state: SessionState): boolean {
   if (state.pendingFocusWrites.size > 0) return true;
-  if (state.hydration !== "hydrated") return state.compose.text !== "" || state.edit !== null;
+  if (state.hydration !== "hydrated") return unsentCompose(state).text !== "" || state.edit !== null;
   return isComposeDirty(state) || isEditDirty(state);
 }
 
@@ -148,6 +161,7 @@ export function toSnapshot(state: SessionState, published?: ComposerSnapshot): C
     mode: edit ? "edit" : (link?.kind ?? "compose"),
     editingMessageId: edit?.messageId ?? null,
     storedText: edit ? state.storedText : "",
+    heldText: state.held?.text ?? null,
     replyToMessageId: messageOf(link, "reply"),
     continueFromMessageId: messageOf(link, "continue"),
     focusOriginMessageId: messageOf(focus, "reply"),

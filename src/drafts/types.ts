@@ -15,6 +15,8 @@ export interface ComposerSnapshot {
   editingMessageId: string | null;
   /** During an edit its message's text, in which nothing counts as typed syntax; otherwise empty. */
   storedText: string;
+  /** The text of the message that waits to be sent; null when none does. */
+  heldText: string | null;
   replyToMessageId: string | null;
   continueFromMessageId: string | null;
   focusOriginMessageId: string | null;
@@ -55,6 +57,17 @@ export interface ComposerSession {
   beginContinue(messageId: string): void;
   cancelReply(): void;
   cancelContinue(): void;
+
+  /**
+   * Takes the message out of the field until `sendHeld` or `returnHeld`, because a file that goes with it is still
+   * being copied. Whatever is typed now belongs to the next one. Throws `SendInProgressError` and
+   * `ComposerModeError`.
+   */
+  hold(): void;
+  /** Sends the held message. When that fails, it is in the field again. Never throws. */
+  sendHeld: ComposerSession["send"];
+  /** Puts the held message back in front of what was typed since. */
+  returnHeld(): void;
 
   /** Sends the compose draft or the open focus, and clears it unless it changed meanwhile. Never throws. */
   send<Sent extends { id: string }>(

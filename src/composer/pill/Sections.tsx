@@ -1,6 +1,7 @@
 import { ThemeScope } from "@/design/theme/ThemeScope";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
 import { ComposerLinkPreview } from "@/media/links/ComposerLinkPreview";
+import type { Arrival } from "@/media/tray/arrivals";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
 import { ComposerAttachmentTray, type TrayActions } from "@/media/tray/ComposerAttachmentTray";
 import type { HeadingMatch } from "@/repositories/client";
@@ -9,6 +10,7 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MentionList } from "../mentions/MentionList";
 import { useMentionSuggestions } from "../mentions/useMentionSuggestions";
 import { GrowSection } from "../motion/GrowSection";
+import { HeldMessage } from "../sending/HeldMessage";
 import type { ComposerLink } from "../useComposerLink";
 
 interface SectionsProps {
@@ -19,6 +21,9 @@ interface SectionsProps {
   mentionQuery: string | null;
   onChooseMention(row: HeadingMatch): void;
   attachments: readonly AttachmentTrayItem[];
+  arriving: readonly Arrival[];
+  /** The text of the message that waits for them. */
+  heldText: string | null;
   trayActions: TrayActions;
 }
 
@@ -30,6 +35,8 @@ export function Sections({
   mentionQuery,
   onChooseMention,
   attachments,
+  arriving,
+  heldText,
   trayActions,
 }: SectionsProps) {
   const { strings } = useAppLanguage();
@@ -46,8 +53,16 @@ export function Sections({
       <GrowSection open={suggestions.length > 0} testID="mention-list">
         <MentionList rows={suggestions} onChoose={onChooseMention} />
       </GrowSection>
-      <GrowSection open={!expanded && attachments.length > 0} bleeds>
-        <ComposerAttachmentTray assets={attachments} disabled={sending} {...trayActions} />
+      <GrowSection open={!expanded && attachments.length + arriving.length > 0} bleeds>
+        <ComposerAttachmentTray
+          assets={attachments}
+          arriving={arriving}
+          disabled={sending}
+          {...trayActions}
+        />
+      </GrowSection>
+      <GrowSection open={heldText !== null}>
+        <HeldMessage text={heldText ?? ""} />
       </GrowSection>
     </>
   );

@@ -1,21 +1,26 @@
 import { useEffect, useState } from "react";
+import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import type { ControlAppearance } from "@/design/theme/tinted";
+import { size } from "@/design/theme/tokens";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import styles from "./SendButton.module.css";
 
 export const SEND_BUSY_DELAY_MS = 300;
 
 interface SendButtonProps {
   editing: boolean;
   sending: boolean;
+  /** A message waits for files that are still being copied. */
+  waiting: boolean;
   canSend: boolean;
   appearance: ControlAppearance;
   onPress(): void;
 }
 
 /** Sends, or saves an edit. A send that is quick never shows as busy. */
-export function SendButton({ editing, sending, canSend, appearance, onPress }: SendButtonProps) {
+export function SendButton({ editing, sending, waiting, canSend, appearance, onPress }: SendButtonProps) {
   const { strings } = useAppLanguage();
   const [slow, setSlow] = useState(false);
   useEffect(() => {
@@ -23,16 +28,23 @@ export function SendButton({ editing, sending, canSend, appearance, onPress }: S
     setSlow(false);
   }, [sending]);
   return (
-    <NativeGlassButton
-      symbol={editing ? "save" : "send"}
-      label={editing ? strings.saveEdit : strings.sendMessage}
-      hint={editing ? strings.saveEditHint : strings.sendHint}
-      size="composer"
-      appearance={appearance}
-      disabled={!canSend}
-      busy={slow && sending}
-      onPress={onPress}
-      testID="composer-send"
-    />
+    <div className={styles.button}>
+      <NativeGlassButton
+        symbol={editing ? "save" : "send"}
+        label={editing ? strings.saveEdit : strings.sendMessage}
+        hint={editing ? strings.saveEditHint : strings.sendHint}
+        size="composer"
+        appearance={appearance}
+        disabled={!canSend}
+        busy={waiting || (slow && sending)}
+        onPress={onPress}
+        testID="composer-send"
+      />
+      {waiting && (
+        <span className={styles.ring}>
+          <ActivityIndicator size={size.composerAction + 6} />
+        </span>
+      )}
+    </div>
   );
 }

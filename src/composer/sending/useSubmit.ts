@@ -5,17 +5,19 @@ import type { ComposerSession } from "@/drafts/types";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useOnChange } from "@/lib/useOnChange";
 import { useStore } from "@/lib/useStore";
+import { arrivals } from "@/media/tray/arrivals";
 import { monotonicNow } from "@/platform/idle";
 import type { ComposerProps } from "../composerProps";
 import type { ChosenMentions } from "../mentions/useChosenMentions";
 import type { ComposerLink } from "../useComposerLink";
 import type { FieldControl } from "../useFieldControl";
+import { attachmentsOnceStored } from "./attachmentsOnceStored";
 import { type ComposerError, type ComposerErrorKind, errorOfSave, errorOfSend } from "./composerError";
 import { sendOptionsOf } from "./sendOptions";
 
 type Host = Pick<
   ComposerProps,
-  "sendMessage" | "editMessage" | "attachments" | "onAttachmentsSent" | "onMessageSent"
+  "conversationId" | "sendMessage" | "editMessage" | "attachments" | "onAttachmentsSent" | "onMessageSent"
 >;
 
 interface SubmitParts {
@@ -46,11 +48,12 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
   // A send takes a while, and is then reported to the host's newest callbacks.
   const latestHost = useLatestCallback(() => host);
 
-  function send() {
+  function send(how: "send" | "sendHeld", attachments: ComposerProps["attachments"] = []) {
     const startedAt = monotonicNow();
-    const chars = session.getSnapshot().text.length;
-    const options = sendOptionsOf(host.attachments ?? []);
-    return session.send(host.sendMessage, options).then(
+    const { text, heldText } = session.getSnapshot();
+    const chars = (how === "send" ? text : (heldText ?? "")).length;
+    const options = sendOptionsOf(attachments);
+    return session[how](host.sendMessage, options).then(
       (message) => {
         link.carryInto(message);
         mentions.carryInto(message);
@@ -63,6 +66,14 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
     );
   }
 
+  /** Goes on when the composer has gone. */
+  async function sendOnceStored() {
+    session.hold();
+    const attachments = await attachmentsOnceStored(host.conversationId);
+    if (attachments) await send("sendHeld", attachments);
+    else session.returnHeld();
+  }
+
   function save(messageId: string) {
     return session.saveEdit(host.editMessage).then(mentions.carryInto, (failure) => {
       const found = errorOfSave(failure, messageId);
@@ -72,13 +83,16 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
   }
 
   const submit = useLatestCallback(() => {
-    const { sending, editingMessageId } = session.getSnapshot();
-    if (sending) return;
+    const { sending, editingMessageId, heldText } = session.getSnapshot();
+    if (sending || (editingMessageId === null && heldText !== null)) return;
     field.commitComposition();
     field.takeKeyboardFocus();
     const hadFocus = field.hasFocus();
     setError(null);
-    void (editingMessageId === null ? send() : save(editingMessageId)).then(() => hadFocus && field.focus());
+    if (editingMessageId === null && arrivals.get(host.conversationId).length > 0)
+      return void sendOnceStored();
+    const done = editingMessageId === null ? send("send", host.attachments) : save(editingMessageId);
+    void done.then(() => hadFocus && field.focus());
   });
 
   return {

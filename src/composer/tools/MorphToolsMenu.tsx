@@ -9,13 +9,13 @@ import styles from "./ToolsLayer.module.css";
 import type { ComposerTool, ComposerToolsProps } from "./toolsProps";
 
 const TOOLS = [
-  { tool: "expand", label: "expandEditor", imports: false },
-  { tool: "photos", label: "photos", imports: true },
-  { tool: "camera", label: "camera", imports: true },
-  { tool: "scan", label: "scanDocument", imports: true },
-  { tool: "files", label: "files", imports: true },
-  { tool: "merge", label: "merge", imports: false },
-  { tool: "delete", label: "delete", imports: false },
+  { tool: "expand", label: "expandEditor" },
+  { tool: "photos", label: "photos" },
+  { tool: "camera", label: "camera" },
+  { tool: "scan", label: "scanDocument" },
+  { tool: "files", label: "files" },
+  { tool: "merge", label: "merge" },
+  { tool: "delete", label: "delete" },
 ] as const;
 
 export const offeredTools = (offers: ComposerToolsProps["offers"]) =>
@@ -25,14 +25,12 @@ interface MorphToolsMenuProps {
   tools: ReturnType<typeof offeredTools>;
   width: number;
   scale: number;
-  /** An import runs, so no other can begin. */
-  busy: boolean;
   onChoose(tool: ComposerTool): void;
   ref: Ref<HTMLDivElement>;
 }
 
 /** The rows of the tools. */
-export function MorphToolsMenu({ tools, width, scale, busy, onChoose, ref }: MorphToolsMenuProps) {
+export function MorphToolsMenu({ tools, width, scale, onChoose, ref }: MorphToolsMenuProps) {
   const { strings } = useAppLanguage();
   const shrinks = !useReduceMotion();
   return (
@@ -42,13 +40,11 @@ export function MorphToolsMenu({ tools, width, scale, busy, onChoose, ref }: Mor
       style={css({ width, "--scale": scale })}
       data-testid="composer-tools-menu"
     >
-      {tools.map(({ tool, label, imports }) => (
+      {tools.map(({ tool, label }) => (
         <Pressable
           key={tool}
           className={classes(styles.row, tool === "delete" && styles.danger)}
           feedback={shrinks ? "morph" : "opacity"}
-          disabled={imports && busy}
-          aria-busy={imports ? busy : undefined}
           onPress={() => onChoose(tool)}
           testID={`composer-tools-tool-${tool}`}
         >

@@ -47,7 +47,7 @@ export function GlassIconButton({ className, ...button }: PressableProps & { lab
 }
 
 interface PanelBarProps {
-  backDisabled: boolean;
+  backDisabled?: boolean;
   backTestID: string;
   onBack(): void;
   /** The last one stands at the far end, one before it in the middle. */

@@ -42,7 +42,6 @@ function ChosenPanel({ panel, open, ...host }: ComposerToolsProps & { panel: Too
 
   const common = {
     active: open,
-    busy: host.mediaBusy,
     onImport: host.onGalleryImport,
     onImported: controller.close,
     onBack: () => controller.panel.set(null),
@@ -118,7 +117,6 @@ export function ToolsLayer(props: ComposerToolsProps) {
             tools={tools}
             width={sizes.menuWidth}
             scale={sizes.scale}
-            busy={props.filesBusy || props.mediaBusy}
             onChoose={(tool) => (opensPanel(tool) ? controller.panel.set(tool) : props.onChoose(tool))}
           />
         </div>

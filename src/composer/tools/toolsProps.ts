@@ -1,10 +1,10 @@
-import type { ImportOutcome, MediaResolver } from "@/media/import/importOutcome";
+import type { ChosenMedia } from "@/media/import/mediaImport";
 import type { ComposerToolsController } from "./useMorphingComposerTools";
 
 export type ComposerTool = "expand" | "photos" | "camera" | "scan" | "files" | "merge" | "delete";
 
-/** Answers nothing when no import was started, or the screen moved on before it ended. */
-export type PanelImport = (resolvers: readonly MediaResolver[]) => Promise<ImportOutcome | undefined>;
+/** Answers whether all have arrived in the tray. Why others haven't, is said elsewhere. */
+export type PanelImport = (media: readonly ChosenMedia[]) => Promise<boolean>;
 
 export interface ComposerToolsProps {
   controller: ComposerToolsController;
@@ -14,8 +14,6 @@ export interface ComposerToolsProps {
   topInset: number;
   /** Which tools the menu has besides "expand". */
   offers: Partial<Record<ComposerTool, boolean>>;
-  filesBusy: boolean;
-  mediaBusy: boolean;
   /** How many more attachments the message can take. */
   mediaRoom: number;
   /** Under it the gallery remembers its selection. */
@@ -29,10 +27,8 @@ export interface ComposerToolsProps {
 export interface PanelProps {
   /** It is the shown panel, and the tools are open. */
   active: boolean;
-  /** An import or its recovery is running. */
-  busy: boolean;
   onImport: PanelImport;
-  /** What was handed over is in the tray. */
+  /** What was handed over is in the tray, or on its way there. */
   onImported(): void;
   onBack(): void;
 }

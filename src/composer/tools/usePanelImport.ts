@@ -1,21 +1,20 @@
 import { useEffect, useState } from "react";
 import { createGeneration } from "@/lib/generation";
-import { isStored, type MediaResolver } from "@/media/import/importOutcome";
+import type { ChosenMedia } from "@/media/import/mediaImport";
 import type { PanelProps } from "./toolsProps";
 
 /**
- * Hands a panel's media to the intake and answers whether they were stored. The tools then close, unless the
- * panel has been left meanwhile. The intake reports every other outcome.
+ * Hands over pictures that exist nowhere else, and answers whether all were stored. Only then do the tools close,
+ * unless the panel has been left meanwhile.
  */
 export function usePanelImport({ active, onImport, onImported }: PanelProps) {
   const [visits] = useState(createGeneration);
   useEffect(() => visits.cancel, [visits, active]);
 
-  return async (resolvers: readonly MediaResolver[]): Promise<boolean> => {
+  return async (media: readonly ChosenMedia[]): Promise<boolean> => {
     const isCurrent = visits.current();
-    const outcome = await onImport(resolvers);
-    if (!outcome || !isStored(outcome)) return false;
-    if (isCurrent()) onImported();
-    return true;
+    const stored = await onImport(media);
+    if (stored && isCurrent()) onImported();
+    return stored;
   };
 }

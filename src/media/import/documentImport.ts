@@ -1,40 +1,44 @@
-import type { IsCurrent } from "@/lib/generation";
 import { type PickedDocument, validateDocument } from "./documentValidation";
-import { withSystemImportRecovery } from "./importLock";
-import { type ImportOutcome, refused, STALE } from "./importOutcome";
+import { type Choice, type ImportAdapter, outcomeOfFailure, refused } from "./importOutcome";
 import type { ImportStorage } from "./importStore";
-import { importValidated, type PickerResult, withRecoveringStore } from "./pickerImport";
+
+export interface ChosenDocument {
+  name: string;
+  /** Gives the file an address, which lasts until `release`. */
+  hold(): PickedDocument & { release?(): void };
+}
 
 export interface DocumentImportDependencies {
   available(): boolean;
-  /** An item's `release` is called once the import has no more need of its address. */
-  pick(): Promise<PickerResult<PickedDocument & { release?(): void }>>;
+  pick(): Promise<readonly ChosenDocument[]>;
   storage: ImportStorage;
 }
 
-/** Brings one picked document into the store. Every way in which that can end is an outcome. */
-export function createDocumentImportAdapter({ available, pick, storage }: DocumentImportDependencies) {
+export interface DocumentImportAdapter extends ImportAdapter<ChosenDocument> {
+  /** Call it inside the tap. */
+  select(): Promise<Choice<ChosenDocument>>;
+}
+
+/** Brings picked documents into the store. Every way in which that can end is an outcome. */
+export function createDocumentImportAdapter({
+  available,
+  pick,
+  storage,
+}: DocumentImportDependencies): DocumentImportAdapter {
   return {
-    /** Call it inside the tap. */
-    async select(isCurrent: IsCurrent, onCopying?: () => void): Promise<ImportOutcome> {
-      if (!isCurrent()) return STALE;
-      if (!available()) return refused("unavailable");
-      const run = { storage, isCurrent, onCopying };
-      return withRecoveringStore(run, async (recovered) => {
-        const result = await pick().catch(() => null);
-        const item = result?.assets?.length === 1 ? result.assets[0] : null;
-        try {
-          if (!isCurrent()) return STALE;
-          if (!result) return refused("provider_unavailable");
-          if (result.canceled) return { status: "canceled" };
-          return (await recovered()) ?? (await importValidated(run, validateDocument(item)));
-        } finally {
-          item?.release?.();
-        }
-      });
+    select: async () => (available() ? pick().catch(() => "provider_unavailable" as const) : "unavailable"),
+
+    async importFile({ hold }, isWanted) {
+      const held = hold();
+      const file = validateDocument(held);
+      const outcome =
+        typeof file === "string"
+          ? refused(file)
+          : await storage.import(file, isWanted).catch((error) => outcomeOfFailure(error, isWanted));
+      held.release?.();
+      return outcome;
     },
 
-    /** Rejects when the store can't be recovered. */
-    recover: () => withSystemImportRecovery(storage.recover),
+    recover: storage.recover,
   };
 }

@@ -62,22 +62,28 @@ export type ImportErrorCode =
 export interface StoredOutcome {
   status: "ready" | "duplicate";
   candidate: ImportCandidate;
-  /** All of a list, in order. */
-  candidates?: ImportCandidate[];
-  /** How many of the picked files found no room. */
-  leftOut?: number;
 }
 
-export interface Abandoned {
-  /** What was stored before the import ended otherwise. Only once it is registered will it be collected. */
-  abandoned?: ImportCandidate[];
+export interface StaleOutcome {
+  status: "stale";
+  /** What was stored all the same. Only once it is registered will it be collected. */
+  abandoned?: ImportCandidate;
 }
 
-/** `fileName` names the one of several files that ended the import of all. */
+/** How the import of one file ends. */
 export type ImportOutcome =
-  | StoredOutcome
-  | ({ status: "canceled" | "busy" | "stale" } & Abandoned)
-  | ({ status: "error"; code: ImportErrorCode; diskFull?: true; fileName?: string } & Abandoned);
+  StoredOutcome | StaleOutcome | { status: "error"; code: ImportErrorCode; diskFull?: true };
+
+/** What a picker has answered, or why it couldn't. Nothing was chosen when the person has left it. */
+export type Choice<Chosen> = readonly Chosen[] | ImportErrorCode;
+
+/** A way into the notebook for files of one kind. */
+export interface ImportAdapter<Chosen> {
+  /** Clears up after imports that were cut short. Rejects when the store can't be recovered. */
+  recover(): Promise<{ interrupted: boolean }>;
+  /** Never rejects. When nobody wants the file any more, it ends as soon as it can. */
+  importFile(chosen: Chosen, isWanted: IsCurrent): Promise<ImportOutcome>;
+}
 
 export class LocalImportFailure extends Error {
   override name = "LocalImportFailure";
@@ -88,15 +94,11 @@ export class LocalImportFailure extends Error {
   }
 }
 
-export const STALE = { status: "stale" } as const;
+export const STALE: StaleOutcome = { status: "stale" };
 
 export const refused = (code: ImportErrorCode): ImportOutcome => ({ status: "error", code });
 
 export const isStored = (outcome: ImportOutcome): outcome is StoredOutcome => "candidate" in outcome;
-
-/** All that an import has left in the store, however it ended. */
-export const storedBy = (outcome: ImportOutcome): ImportCandidate[] =>
-  isStored(outcome) ? (outcome.candidates ?? [outcome.candidate]) : (outcome.abandoned ?? []);
 
 /** How an import ends whose store has failed. */
 export function outcomeOfFailure(error: unknown, isCurrent: IsCurrent): ImportOutcome {

@@ -6,11 +6,11 @@ import { isCodeUnavailable } from "@/platform/lazyCode";
 import { removeAssetFiles, settleMarks, withStaging } from "../files/assetCommit";
 import { assetDirectoryUri, payloadUri, RECEIPT, storageKeyOf } from "../files/assetPaths";
 import {
-  type Abandoned,
   type ImportCandidate,
   type ImportFile,
   LocalImportFailure,
   STALE,
+  type StaleOutcome,
   type StoredOutcome,
 } from "./importOutcome";
 import {
@@ -32,7 +32,7 @@ export interface ImportStorage {
    */
   recover(): Promise<{ candidates: ImportCandidate[]; interrupted: boolean }>;
   /** Copies the file in, unless a known import holds the same bytes. Leaves nothing behind when it fails. */
-  import(file: ImportFile, isCurrent: IsCurrent): Promise<StoredOutcome | (typeof STALE & Abandoned)>;
+  import(file: ImportFile, isCurrent: IsCurrent): Promise<StoredOutcome | StaleOutcome>;
 }
 
 /** For the imports whose caller never goes stale. */
@@ -45,6 +45,7 @@ export function createLocalImportStorage(
   fs: FileSystem = fileSystem,
 ): ImportStorage {
   const known = new Map<string, ImportReceipt>();
+  let lastRecovery: Promise<unknown> = Promise.resolve();
 
   /** Null for each that is damaged; for all when one can't be read at all, so ask for those again singly. */
   async function readReceipts(ids: readonly string[]): Promise<(ImportReceipt | null)[]> {
@@ -122,16 +123,18 @@ export function createLocalImportStorage(
       return { status: "ready", candidate: candidateOf(folder, receipt) };
     });
     if (!outcome) return STALE;
-    return isCurrent() ? outcome : { ...STALE, abandoned: [outcome.candidate] };
+    return isCurrent() ? outcome : { ...STALE, abandoned: outcome.candidate };
   }
 
   return {
-    recover: () =>
-      recover().catch((cause) =>
-        Promise.reject(
-          isCodeUnavailable(cause) ? cause : new LocalImportFailure("recovery_failed", { cause }),
-        ),
-      ),
+    recover() {
+      // One after another: the second would read all that the first is reading.
+      const recovery = lastRecovery.then(recover).catch((cause) => {
+        throw isCodeUnavailable(cause) ? cause : new LocalImportFailure("recovery_failed", { cause });
+      });
+      lastRecovery = recovery.catch(() => {});
+      return recovery;
+    },
     async import(file, isCurrent) {
       const source = await fs.read(file.uri).catch(() => null);
       if (!source) throw new LocalImportFailure("copy_failed");

@@ -1,6 +1,7 @@
 import { measureImage, measureVideo } from "@/platform/files/measureMedia";
 import { holdFile, releaseFile } from "@/platform/files/pageFiles";
-import type { MediaResolver, PickedMedia } from "./importOutcome";
+import type { PickedMedia } from "./importOutcome";
+import type { ChosenMedia } from "./mediaImport";
 import { MAX_MEDIA_BYTES, mediaMimeType } from "./mediaValidation";
 
 /** A file that the import is going to refuse is never handed to a decoder. */
@@ -18,10 +19,11 @@ export async function pickedMediaOf(content: Blob, name: string): Promise<Picked
   return { uri, fileName: name, mimeType: mimeType ?? content.type, fileSize: content.size, ...measured };
 }
 
-/** The same for `importAssets`, which lets go of the address by itself. It may be called again. */
-export function mediaResolver(content: Blob, name: string): MediaResolver {
-  return async () => {
+/** The same once its turn comes, for an import, which lets go of the address by itself. */
+export const chosenMedia = (content: Blob, name: string): ChosenMedia => ({
+  name,
+  async resolve() {
     const picked = await pickedMediaOf(content, name);
     return { ...picked, release: () => releaseFile(picked.uri) };
-  };
-}
+  },
+});

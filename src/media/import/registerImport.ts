@@ -40,11 +40,11 @@ export async function registerCandidate(
   return isUsable ? asset : registerCandidate(assets, source, await candidate.importAgain());
 }
 
-/** Gives imports that nobody took a row, so that they are collected like any unused asset. Never rejects. */
+/** Gives an import that nobody took a row, so that it is collected like any unused asset. Never rejects. */
 export async function registerAbandoned(
   assets: Pick<AssetRepository, "registerAsset">,
   source: AssetSource,
-  candidates: readonly ImportCandidate[],
+  candidate: ImportCandidate,
 ): Promise<void> {
-  await Promise.allSettled(candidates.map((each) => assets.registerAsset(toRegisterInput(source, each))));
+  await assets.registerAsset(toRegisterInput(source, candidate)).catch(() => {});
 }

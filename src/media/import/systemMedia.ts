@@ -2,14 +2,14 @@ import { supportsNativeSystemCapability } from "@/platform/build";
 import { releaseFile } from "@/platform/files/pageFiles";
 import { imagePicker } from "@/platform/files/pickers";
 import { cleanFileName } from "./fileChecks";
-import type { ImportCandidate, ImportFile, MediaResolver } from "./importOutcome";
+import type { ImportCandidate, ImportFile } from "./importOutcome";
 import { createLocalImportStorage, importWanted } from "./importStore";
 import { createMediaImportAdapter, type MediaSource } from "./mediaImport";
 import { asFileUri, validateMedia } from "./mediaValidation";
-import { mediaResolver, pickedMediaOf } from "./pickedMedia";
+import { chosenMedia, pickedMediaOf } from "./pickedMedia";
 import { IMPORT_STORES } from "./receipts";
 
-export { mediaResolver, pickedMediaOf };
+export { chosenMedia, pickedMediaOf };
 
 /** A picture that has an address and isn't imported yet. */
 export interface ImageFile {
@@ -26,8 +26,6 @@ export const mediaAvailable = (source: MediaSource): boolean =>
 
 const storage = createLocalImportStorage(IMPORT_STORES.media);
 
-const resolversOf = (files: File[]) => files.map((file) => mediaResolver(file, file.name));
-
 export const systemMedia = createMediaImportAdapter({
   available: mediaAvailable,
   cameraPermission: imagePicker.requestCameraPermission,
@@ -35,19 +33,12 @@ export const systemMedia = createMediaImportAdapter({
     const files = await (source === "camera"
       ? imagePicker.takePhoto()
       : imagePicker.pickFromLibrary({ videos: true, multiple }));
-    return { canceled: files.length === 0, assets: resolversOf(files) };
+    return files.map((file) => chosenMedia(file, file.name));
   },
-  // A browser keeps no choice for a page that has ended.
-  pending: async () => null,
   storage,
 });
 
-/** Several pictures for `importAssets`; none means canceled. Call it inside the tap. */
-export async function pickPictures(): Promise<MediaResolver[]> {
-  return resolversOf(await imagePicker.pickFromLibrary({ videos: false, multiple: true }));
-}
-
-/** Outside the import lock and without a recovery. A failure of the store rejects. */
+/** Without a recovery. A failure of the store rejects. */
 async function importDirectly(file: ImportFile): Promise<ImportCandidate> {
   if (!mediaAvailable("photos") && !mediaAvailable("camera")) throw new Error("unavailable");
   return importWanted(storage, { ...file, uri: asFileUri(file.uri), name: cleanFileName(file.name) });

@@ -6,7 +6,7 @@ import {
 } from "@/platform/capture/photoFolder";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { mediaMimeType } from "../import/mediaValidation";
-import { mediaResolver } from "../import/pickedMedia";
+import { chosenMedia } from "../import/pickedMedia";
 import { createPhotoLibrary, type PhotoLibraryItem } from "./libraryReader";
 
 /** Whether this browser can have a library at all; a person still has to connect a folder. */
@@ -54,5 +54,5 @@ export const photoLibrary = createPhotoLibrary({
   },
   has: ({ id }) => listed.has(id),
   file,
-  resolve: async (item) => mediaResolver(await file(item), item.filename)(),
+  resolve: async (item) => chosenMedia(await file(item), item.filename).resolve(),
 });

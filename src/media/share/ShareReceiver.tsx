@@ -55,7 +55,7 @@ function TargetChoice({ share, onEnd }: { share: ClassifiedShare; onEnd(): void 
   const [delivery] = useState(() =>
     createShareDelivery(share, {
       drafts,
-      findAsset: db.assets.getAsset,
+      notebook: db,
       importFile: (file) => importFile(file, db.assets),
       createConversation: () => db.conversations.createConversation({}),
       onDelivered,

@@ -34,7 +34,7 @@ async function start(text: string, files: File[], changes: Partial<DeliveryDepen
   const drafts = openDrafts();
   const dependencies = {
     drafts,
-    findAsset: async (assetId: string) => ({ id: assetId }) as Asset,
+    notebook: { assets: { getAsset: async (id: string) => ({ id }) as Asset }, messages },
     importFile: vi.fn(async ({ name }) => (name === "bad" ? null : ({ id: name } as Asset))),
     createConversation: vi.fn(() => db.conversations.createConversation()),
     onDelivered: vi.fn(),

@@ -4,7 +4,7 @@ import type { ComposerDraftStore } from "@/drafts/store";
 import { createStore } from "@/lib/store";
 import type { Asset } from "@/repositories/client";
 import { attachmentTray } from "../tray/attachmentTray";
-import { type AssetLookup, restoreStoredTray } from "../tray/persistedTray";
+import { restoreStoredTray, type TraySource } from "../tray/persistedTray";
 import { type ClassifiedShare, mergeDraftText, type SharedFile } from "./classifyShared";
 
 export interface DeliveryState {
@@ -21,23 +21,10 @@ export interface Delivered {
 
 export interface DeliveryDependencies {
   drafts: Pick<ComposerDraftStore, "session">;
-  findAsset: AssetLookup;
+  notebook: TraySource;
   importFile(file: SharedFile): Promise<Asset | null>;
   createConversation(): Promise<{ id: string }>;
   onDelivered(delivered: Delivered): void;
-}
-
-/** Adding to a tray that wasn't read since the start would replace the stored one. */
-async function restoreTray(conversationId: string, findAsset: AssetLookup): Promise<void> {
-  const lookUps: Promise<unknown>[] = [];
-  const watched: AssetLookup = (id) => {
-    const lookUp = findAsset(id);
-    lookUps.push(lookUp);
-    return lookUp;
-  };
-  await restoreStoredTray(conversationId, watched, () => true);
-  // The restore keeps a failed look-up to itself.
-  await Promise.all(lookUps);
 }
 
 /**
@@ -45,7 +32,7 @@ async function restoreTray(conversationId: string, findAsset: AssetLookup): Prom
  * All that can fail comes before the first change, so an attempt can be repeated.
  */
 export function createShareDelivery(share: ClassifiedShare, dependencies: DeliveryDependencies) {
-  const { drafts, findAsset, importFile, createConversation, onDelivered } = dependencies;
+  const { drafts, notebook, importFile, createConversation, onDelivered } = dependencies;
   const state = createStore<DeliveryState>({ busy: false, error: null });
   /** Every further attempt reuses it. */
   let made: { id: string } | undefined;
@@ -75,7 +62,8 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
     if (hydration !== "hydrated") return "shareIntoFailed";
     if (mode === "edit") return "shareIntoEditing";
 
-    await restoreTray(conversationId, findAsset);
+    // Adding to a tray that wasn't read since the start would replace the stored one.
+    if (!(await restoreStoredTray(conversationId, notebook, () => true))) return "shareIntoFailed";
     const { assets, failed } = await importSharedFiles(conversationId);
     if (failed > 0 && assets.length === 0 && !share.text) return "shareIntoFailed";
 

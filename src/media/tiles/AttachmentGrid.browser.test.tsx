@@ -12,7 +12,7 @@ import { choosePicture } from "../files/pictureChoice";
 import { ensureAssetThumbnail } from "../files/thumbnails";
 import { isStored } from "../import/importOutcome";
 import { toRegisterInput } from "../import/registerImport";
-import { mediaResolver, systemMedia } from "../import/systemMedia";
+import { chosenMedia, systemMedia } from "../import/systemMedia";
 import { ComposerAttachmentTray } from "../tray/ComposerAttachmentTray";
 import { MediaViewerContext } from "../viewer/contexts";
 import { AttachmentGrid } from "./AttachmentGrid";
@@ -20,7 +20,7 @@ import { MediaFace } from "./MediaFace";
 import { uniformRadii } from "./mediaGrid";
 
 async function imported(content: Blob, name = "a.jpg"): Promise<Asset> {
-  const outcome = await systemMedia.importAssets([mediaResolver(content, name)], () => true);
+  const outcome = await systemMedia.importFile(chosenMedia(content, name), () => true);
   if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
   return { id: outcome.candidate.id, ...toRegisterInput("media", outcome.candidate) } as Asset;
 }

@@ -4,10 +4,16 @@ import { useStore } from "@/lib/useStore";
 import type { Asset } from "@/repositories/client";
 
 /** A registered asset that waits to be sent, with the caption it was given meanwhile. */
-export type AttachmentTrayItem = Omit<Asset, "caption"> & { caption?: string | null };
+export type AttachmentTrayItem = Omit<Asset, "caption"> & {
+  caption?: string | null;
+  /** The tile that stood for the file until it was stored. */
+  arrivalId?: string;
+  /** The message that was to take it along. When that exists, the item has been sent. */
+  sentWith?: string;
+};
 
 type Items = readonly AttachmentTrayItem[];
-type TrayPersistence = (conversationId: string, assetIds: readonly string[]) => void;
+type TrayPersistence = (conversationId: string, items: Items) => void;
 
 const NO_ITEMS: Items = [];
 
@@ -37,10 +43,7 @@ function store(conversationId: string, items: Items): void {
   if (items.length > 0) lists.set(conversationId, items);
   else lists.delete(conversationId);
   changes.emit();
-  persist?.(
-    conversationId,
-    get(conversationId).map(({ id }) => id),
-  );
+  persist?.(conversationId, get(conversationId));
 }
 
 function add(conversationId: string, items: Items): number {
@@ -74,6 +77,16 @@ export const attachmentTray = {
   remove: (conversationId: string, assetId: string): void => drop(conversationId, [assetId]),
   /** Items added while the send ran stay. */
   clearSent: drop,
+
+  /** To call before the command that sends them, or a browser that dies right after it brings them back. */
+  noteSend(conversationId: string, assetIds: readonly string[], messageId: string): void {
+    const items = get(conversationId);
+    if (!items.some(({ id }) => assetIds.includes(id))) return;
+    store(
+      conversationId,
+      items.map((item) => (assetIds.includes(item.id) ? { ...item, sentWith: messageId } : item)),
+    );
+  },
 
   /** Takes a stored list, unless the tray was restored or changed before. Says whether it did. */
   restore(conversationId: string, items: Items): boolean {

@@ -1,49 +1,60 @@
 import { useEffect } from "react";
 import { createGeneration, type IsCurrent } from "@/lib/generation";
-import type { Asset } from "@/repositories/client";
+import type { AssetRepository, MessageRepository } from "@/repositories/client";
 import {
   attachmentTray,
   type ConversationTray,
   setAttachmentTrayPersistence,
   useAttachmentTray,
 } from "./attachmentTray";
-import { readTrayRecords, trayRecord, writeTrayIds } from "./trayRecords";
+import { readTrayRecords, type TrayRecord, trayRecord, writeTrayIds } from "./trayRecords";
 
-export type AssetLookup = (assetId: string) => Promise<Asset | null | undefined>;
+/** Where it is looked up what a stored tray still holds. */
+export interface TraySource {
+  assets: Pick<AssetRepository, "getAsset">;
+  messages: Pick<MessageRepository, "getMessage">;
+}
 
-setAttachmentTrayPersistence((conversationId, assetIds) => {
-  const captions = new Map(attachmentTray.get(conversationId).map(({ id, caption }) => [id, caption]));
+setAttachmentTrayPersistence((conversationId, items) =>
   writeTrayIds(
     conversationId,
-    assetIds.map((id) => trayRecord(id, captions.get(id))),
-  );
-});
+    items.map(({ id, caption, sentWith }) => trayRecord(id, caption, sentWith)),
+  ),
+);
 
-/** Puts the stored items whose assets still exist into the tray. A failed lookup changes nothing. */
+async function findItem({ assets, messages }: TraySource, { id, caption, sentWith }: TrayRecord) {
+  // Not by whether any message has the file: the same photo may be attached again on purpose.
+  if (sentWith && (await messages.getMessage(sentWith))) return null;
+  const asset = await assets.getAsset(id);
+  return asset && { ...asset, caption };
+}
+
+/**
+ * Puts the stored items that still exist and weren't sent into the tray. A failed lookup changes nothing, and is
+ * answered with false.
+ */
 export async function restoreStoredTray(
   conversationId: string,
-  findAsset: AssetLookup,
+  source: TraySource,
   isCurrent: IsCurrent,
-): Promise<void> {
+): Promise<boolean> {
   const records = readTrayRecords(conversationId);
-  const assets = await Promise.all(records.map(({ id }) => findAsset(id))).catch(() => null);
-  if (!assets || !isCurrent()) return;
-  const items = assets.flatMap((asset, index) => (asset ? [{ ...asset, ...records[index] }] : []));
+  const found = await Promise.all(records.map((record) => findItem(source, record))).catch(() => null);
+  if (!found) return false;
+  if (!isCurrent()) return true;
+  const items = found.filter((item) => item !== null);
   // A tray that refuses has changed meanwhile, and what is stored now is its own list.
   const taken = attachmentTray.restore(conversationId, items);
   if (taken && records.length > 0 && items.length === 0) writeTrayIds(conversationId, []);
+  return true;
 }
 
-/** A conversation's tray, kept across restarts. Without a lookup the stored one is neither restored nor removed. */
-export function usePersistedAttachmentTray(
-  conversationId: string,
-  findAsset?: AssetLookup,
-): ConversationTray {
+/** A conversation's tray, kept across restarts. */
+export function usePersistedAttachmentTray(conversationId: string, source: TraySource): ConversationTray {
   useEffect(() => {
-    if (!findAsset) return;
     const restores = createGeneration();
-    void restoreStoredTray(conversationId, findAsset, restores.next());
+    void restoreStoredTray(conversationId, source, restores.next());
     return restores.cancel;
-  }, [conversationId, findAsset]);
+  }, [conversationId, source]);
   return useAttachmentTray(conversationId);
 }

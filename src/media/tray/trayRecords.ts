@@ -5,17 +5,20 @@ const KEY_PREFIX = "composer-tray:";
 export interface TrayRecord {
   id: string;
   caption?: string;
+  sentWith?: string;
 }
 
-/** A record holds a caption only when there is one. */
-export function trayRecord(id: string, caption: unknown): TrayRecord {
-  return typeof caption === "string" && caption ? { id, caption } : { id };
+const isText = (value: unknown): value is string => typeof value === "string" && value !== "";
+
+/** A record holds only what there is. */
+export function trayRecord(id: string, caption: unknown, sentWith: unknown): TrayRecord {
+  return { id, ...(isText(caption) && { caption }), ...(isText(sentWith) && { sentWith }) };
 }
 
 function recordsOf(element: unknown): TrayRecord[] {
   if (typeof element === "string") return [{ id: element }];
-  const { id, caption } = (element ?? {}) as Record<string, unknown>;
-  return typeof id === "string" ? [trayRecord(id, caption)] : [];
+  const { id, caption, sentWith } = (element ?? {}) as Record<string, unknown>;
+  return typeof id === "string" ? [trayRecord(id, caption, sentWith)] : [];
 }
 
 /** A conversation's stored tray; nothing when it is missing or can't be read. */

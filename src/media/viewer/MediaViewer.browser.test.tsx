@@ -8,7 +8,7 @@ import { renderWithHosts } from "@/testing/render";
 import { testAsset } from "@/testing/viewer";
 import { isStored } from "../import/importOutcome";
 import { toRegisterInput } from "../import/registerImport";
-import { mediaResolver, systemMedia } from "../import/systemMedia";
+import { chosenMedia, systemMedia } from "../import/systemMedia";
 import type { ConversationMedia, LoadViewerMessage, MediaViewerHost } from "./host";
 import { MediaViewer } from "./MediaViewer";
 import type { ViewerRequest } from "./viewerSession";
@@ -48,7 +48,7 @@ async function open(
 }
 
 async function imported(content: Blob, name: string) {
-  const outcome = await systemMedia.importAssets([mediaResolver(content, name)], () => true);
+  const outcome = await systemMedia.importFile(chosenMedia(content, name), () => true);
   if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
   return { ...testAsset(outcome.candidate.id), ...toRegisterInput("media", outcome.candidate) };
 }

@@ -1,13 +1,31 @@
 import { webTexts } from "../webTexts";
 
-/** Stands before the reason. */
 export const importTexts = webTexts({
-  noneAttached: {
-    en: "Nothing was attached, because of “{name}”.",
-    es: "No se adjuntó nada debido a «{name}».",
-    pt: "Nada foi anexado por causa de “{name}”.",
-    ru: "Ничего не прикреплено из-за файла «{name}».",
-    ja: "「{name}」のため、何も添付されませんでした。",
-    zh: "由于“{name}”，未附加任何内容。",
+  /** Stands before the reason. */
+  notAttached: {
+    en: "Not attached: {name}.",
+    es: "No se adjuntó: {name}.",
+    pt: "Não anexado: {name}.",
+    ru: "Не прикреплено: {name}.",
+    ja: "添付されませんでした：{name}。",
+    zh: "未附加：{name}。",
+  },
+  /** Said by a screen reader, with "3 attachments". */
+  nowAttached: {
+    en: "Saved and attached. The message has {attachments}.",
+    es: "Guardado y adjunto. El mensaje tiene {attachments}.",
+    pt: "Salvo e anexado. A mensagem tem {attachments}.",
+    ru: "Сохранено и прикреплено. В сообщении {attachments}.",
+    ja: "保存して添付しました。このメッセージ：{attachments}。",
+    zh: "已保存并附加。此消息有{attachments}。",
+  },
+  /** Under a message that waits for its files. */
+  sentOnceSaved: {
+    en: "Will be sent as soon as everything is saved",
+    es: "Se enviará en cuanto todo esté guardado",
+    pt: "Será enviada assim que tudo estiver salvo",
+    ru: "Отправится, как только всё сохранится",
+    ja: "すべて保存されしだい送信します",
+    zh: "全部保存后立即发送",
   },
 });

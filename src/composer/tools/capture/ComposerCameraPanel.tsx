@@ -3,7 +3,7 @@ import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { Icon } from "@/design/icons/Icon";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable, type PressableProps } from "@/design/Pressable";
-import { mediaResolver } from "@/media/import/pickedMedia";
+import { chosenMedia } from "@/media/import/pickedMedia";
 import type { CameraFacing, FlashMode } from "@/platform/capture/liveCamera";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { GalleryButton, GlassIconButton, PanelBar } from "../PanelButtons";
@@ -35,7 +35,7 @@ function Option({ icon, ...button }: PressableProps & { icon: ControlIconName })
 
 /** The camera inside the tools. Each photo goes to the tray at once. */
 export function ComposerCameraPanel({ onSystemCamera, onScan, ...panel }: ComposerCameraPanelProps) {
-  const { active, busy, onBack } = panel;
+  const { active, onBack } = panel;
   const { strings } = useAppLanguage();
   const [facing, setFacing] = useState<CameraFacing>("back");
   const [flash, setFlash] = useState<FlashMode>("auto");
@@ -43,11 +43,10 @@ export function ComposerCameraPanel({ onSystemCamera, onScan, ...panel }: Compos
   const [failed, setFailed] = useState(false);
   const camera = useCamera(active, facing);
   const importMedia = usePanelImport(panel);
-  const working = busy || camera.capturing;
 
   async function takePhoto() {
     setFailed(false);
-    setFailed(!(await camera.capture(flash, (photo) => importMedia([mediaResolver(photo, "Photo.jpg")]))));
+    setFailed(!(await camera.capture(flash, (photo) => importMedia([chosenMedia(photo, "Photo.jpg")]))));
   }
 
   return (
@@ -62,11 +61,11 @@ export function ComposerCameraPanel({ onSystemCamera, onScan, ...panel }: Compos
       {failed && (
         <CameraNote text={strings.cameraUnavailable} place={{ bottom: 84 }} testID="camera-failed" />
       )}
-      <PanelBar backDisabled={working} backTestID="camera-back" onBack={onBack}>
+      <PanelBar backDisabled={camera.capturing} backTestID="camera-back" onBack={onBack}>
         <Shutter
           label={strings.takePhoto}
-          disabled={busy || !camera.canCapture}
-          aria-busy={working}
+          disabled={!camera.canCapture}
+          aria-busy={camera.capturing}
           onPress={takePhoto}
           testID="camera-shutter"
         />

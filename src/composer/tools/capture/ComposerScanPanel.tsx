@@ -5,7 +5,7 @@ import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { clamp } from "@/lib/clamp";
-import { mediaResolver } from "@/media/import/pickedMedia";
+import { chosenMedia } from "@/media/import/pickedMedia";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { scanTexts } from "@/strings/web/scan";
 import { GalleryButton, GlassIconButton, PanelBar } from "../PanelButtons";
@@ -58,12 +58,13 @@ function PageButton({ page, place, disabled, onRemove }: PageButtonProps) {
 
 /** Collects pages from the camera or from the picker, and imports them together. */
 export function ComposerScanPanel({ room, onSystemCamera, ...panel }: ComposerScanPanelProps) {
-  const { active, busy, onBack } = panel;
+  const { active, onBack } = panel;
   const { strings } = useAppLanguage();
   const { choosePages, choosePagesHint } = useWebTexts(scanTexts);
   const [pages, setPages] = useState<readonly ScanPage[]>([]);
   const [choosing, setChoosing] = useState(false);
   const [failed, setFailed] = useState(false);
+  const [busy, setBusy] = useState(false);
   const shots = useRef(0);
   const camera = useCamera(active, "back");
   const importMedia = usePanelImport(panel);
@@ -91,6 +92,12 @@ export function ComposerScanPanel({ room, onSystemCamera, ...panel }: ComposerSc
     if (outcome.status === "pages") add(outcome.pages);
     setFailed(outcome.status === "failed");
     setChoosing(false);
+  }
+
+  async function importPages() {
+    setBusy(true);
+    await importMedia(pages.map(({ picture, name }) => chosenMedia(picture, name)));
+    setBusy(false);
   }
 
   const fullNote = limit === 0 ? strings.galleryTrayFull : strings.galleryLimitReached;
@@ -160,7 +167,7 @@ export function ComposerScanPanel({ room, onSystemCamera, ...panel }: ComposerSc
         <GlassIconButton
           label={busy ? strings.mediaCopying : `${strings.galleryImport} ${pages.length}`}
           disabled={working || pages.length === 0}
-          onPress={() => importMedia(pages.map(({ picture, name }) => mediaResolver(picture, name)))}
+          onPress={importPages}
           testID="scan-import"
         >
           {busy ? <ActivityIndicator size={22} /> : <Icon name="check" size={22} />}

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import { AdaptiveNumericText } from "@/design/AdaptiveNumericText";
-import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { Icon } from "@/design/icons/Icon";
 import { Text } from "@/design/Text";
 import { MAX_MESSAGE_ASSETS } from "@/domain";
@@ -12,7 +11,6 @@ import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { GlassIconButton, PanelBar } from "../PanelButtons";
 import type { PanelProps } from "../toolsProps";
-import { usePanelImport } from "../usePanelImport";
 import type { Preview } from "../usePreview";
 import { GalleryGrid } from "./GalleryGrid";
 import { GalleryPeek } from "./GalleryPeek";
@@ -36,9 +34,11 @@ export function ComposerPhotoGallery({
   room,
   selectionKey,
   onSystemPicker,
-  ...panel
+  active,
+  onImport,
+  onImported,
+  onBack,
 }: ComposerPhotoGalleryProps) {
-  const { active, busy, onBack } = panel;
   const { strings } = useAppLanguage();
   const [selection] = useState(() => gallerySelection(selectionKey));
   const [loader] = useState(() =>
@@ -52,18 +52,20 @@ export function ComposerPhotoGallery({
   useEffect(() => (active ? loader.activate() : undefined), [active, loader]);
   const state = useStore(loader.state);
   const [peek, setPeek] = useState<{ id: string; preview: Preview; leaving: boolean } | null>(null);
-  const importMedia = usePanelImport(panel);
 
   const limit = clamp(room, 0, MAX_MESSAGE_ASSETS);
   const selected = useStore(selection).slice(0, limit);
   const count = selected.length;
   const full = count >= limit;
 
-  async function confirm() {
-    const stored = await importMedia(selected.map((item) => () => photoLibrary.resolve(item)));
-    if (stored) selection.keepOnly(() => false);
-    // Not every browser reports that a file was deleted, and one that stayed selected would fail every import.
-    else void loader.refresh();
+  function confirm() {
+    const chosen = selected.map((item) => ({
+      name: item.filename,
+      resolve: () => photoLibrary.resolve(item),
+    }));
+    void onImport(chosen);
+    selection.keepOnly(() => false);
+    onImported();
   }
 
   const action = count > 0 ? `${strings.galleryImport} ${count}` : strings.galleryAllPhotos;
@@ -84,7 +86,6 @@ export function ComposerPhotoGallery({
             index={index}
             place={selected.findIndex(({ id }) => id === item.id) + 1}
             full={full}
-            busy={busy}
             onToggle={() => selection.toggle(item, limit)}
             onPeek={(preview) => setPeek({ id: item.id, preview, leaving: false })}
             onPeekEnd={() =>
@@ -93,8 +94,8 @@ export function ComposerPhotoGallery({
           />
         )}
       />
-      <PanelBar backDisabled={busy} backTestID="gallery-back" onBack={onBack}>
-        {full && active && !busy && (
+      <PanelBar backTestID="gallery-back" onBack={onBack}>
+        {full && active && (
           <Text
             variant="footnote"
             lines={2}
@@ -106,13 +107,12 @@ export function ComposerPhotoGallery({
           </Text>
         )}
         <GlassIconButton
-          label={busy ? strings.mediaCopying : action}
+          label={action}
           hint={count > 0 ? strings.galleryImportHint : undefined}
-          disabled={busy}
           onPress={count > 0 ? confirm : onSystemPicker}
           testID="gallery-confirm"
         >
-          {busy ? <ActivityIndicator size={22} /> : <Icon name={count > 0 ? "check" : "plus"} size={22} />}
+          <Icon name={count > 0 ? "check" : "plus"} size={22} />
           {count > 0 && <AdaptiveNumericText variant="headline" value={String(count)} width={COUNT_WIDTH} />}
         </GlassIconButton>
       </PanelBar>

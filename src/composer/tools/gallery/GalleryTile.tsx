@@ -19,7 +19,6 @@ interface GalleryTileProps {
   place: number;
   /** Nothing more can be selected. */
   full: boolean;
-  busy: boolean;
   onToggle(): void;
   onPeek(preview: Preview): void;
   onPeekEnd(): void;
@@ -30,16 +29,7 @@ function videoLength(durationMs = 0): string {
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 }
 
-export function GalleryTile({
-  item,
-  index,
-  place,
-  full,
-  busy,
-  onToggle,
-  onPeek,
-  onPeekEnd,
-}: GalleryTileProps) {
+export function GalleryTile({ item, index, place, full, onToggle, onPeek, onPeekEnd }: GalleryTileProps) {
   const { strings } = useAppLanguage();
   const moves = !useReduceMotion();
   const preview = usePreview(item.id, () => photoLibrary.file(item));
@@ -59,7 +49,7 @@ export function GalleryTile({
       }
       hint={strings.gallerySelectionHint}
       aria-pressed={selected}
-      disabled={busy || dimmed}
+      disabled={dimmed}
       onPress={() => {
         feelSelection();
         onToggle();

@@ -1,55 +1,131 @@
+import { MAX_MESSAGE_ASSETS } from "@/domain";
 import type { AssetSource } from "@/media/files/assetPaths";
-import type { ImportCandidate } from "@/media/import/importOutcome";
-import { registerCandidate } from "@/media/import/registerImport";
+import type { Choice, ImportAdapter } from "@/media/import/importOutcome";
+import type { ChosenMedia, MediaSource } from "@/media/import/mediaImport";
+import { chosenMedia } from "@/media/import/pickedMedia";
+import { registerAbandoned, registerCandidate } from "@/media/import/registerImport";
+import { type ArrivalOutcome, type ArrivalProblem, arrivals } from "@/media/tray/arrivals";
 import { attachmentTray } from "@/media/tray/attachmentTray";
-import { showAlert } from "@/platform/alert";
-import { whenLoaded } from "@/platform/lazyCode";
+import { announce } from "@/platform/announce";
+import { isCodeUnavailable } from "@/platform/lazyCode";
 import type { AssetRepository } from "@/repositories/client";
-import { appLanguage } from "@/strings/language";
+import { countText } from "@/strings/counts";
+import { currentAppLanguage } from "@/strings/language";
+import { fillTemplate } from "@/strings/template";
+import { importTexts } from "@/strings/web/import";
+import { documentEntrance, type Entrance, mediaEntrance } from "./entrances";
+import { showImportProblems } from "./importNotices";
 
+/** The conversation in whose tray the files arrive, whatever is on the screen by then. */
 export interface TrayTarget {
   assets: Pick<AssetRepository, "registerAsset" | "getAsset">;
   conversationId: string;
 }
 
-function alertNotSaved(source: AssetSource, why: "mediaCopyFailed" | "filesCopyFailed" | "mediaInvalid") {
-  const { strings } = appLanguage.getSnapshot();
-  showAlert(source === "media" ? strings.media : strings.files, strings[why]);
-}
+type Chosen = { name: string };
 
-/**
- * Registers imports and puts them into the tray, in their order. One that fails or finds no room doesn't stop
- * the others, and is reported; `leftOut` counts those that weren't even imported for want of room.
- */
-export async function takeIntoTray(
-  { assets, conversationId }: TrayTarget,
-  source: AssetSource,
-  candidates: readonly ImportCandidate[],
-  leftOut = 0,
-): Promise<void> {
-  let failed = false;
-  let foundNoRoom = leftOut > 0;
-  for (const candidate of candidates) {
-    const asset = await registerCandidate(assets, source, candidate).catch(() => null);
-    if (asset) attachmentTray.add(conversationId, [asset]);
-    if (!asset) failed = true;
-    else if (!attachmentTray.get(conversationId).some(({ id }) => id === asset.id)) foundNoRoom = true;
-  }
-  if (failed) alertNotSaved(source, source === "media" ? "mediaCopyFailed" : "filesCopyFailed");
-  else if (foundNoRoom) showAlert(appLanguage.getSnapshot().strings.galleryTrayFull);
-}
+const roomInTray = (conversationId: string): number =>
+  MAX_MESSAGE_ASSETS - attachmentTray.get(conversationId).length - arrivals.get(conversationId).length;
 
-/** Imports a pasted picture into the tray. Never rejects. */
-export async function pasteIntoTray(target: TrayTarget, picture: Blob): Promise<void> {
+/** Learns what has come in by other ways, so that no file is kept twice. Answers what keeps the import out. */
+async function prepare({ adapter }: Entrance<ImportAdapter<never>>): Promise<ArrivalProblem | null> {
   try {
-    const { importSharedMedia, mediaResolver } = await whenLoaded(import("@/media/import/systemMedia"));
-    const name = `pasted.${picture.type === "image/jpeg" ? "jpg" : picture.type.replace("image/", "")}`;
-    const { uri, width, height, release } = await mediaResolver(picture, name)();
-    const pasted = { uri, name, mimeType: picture.type, size: picture.size, width, height };
-    const candidate = await importSharedMedia(pasted).finally(release);
-    if (candidate) await takeIntoTray(target, "media", [candidate]);
-    else alertNotSaved("media", "mediaInvalid");
-  } catch {
-    alertNotSaved("media", "mediaCopyFailed");
+    await (await adapter()).recover();
+    return null;
+  } catch (error) {
+    return isCodeUnavailable(error) ? "provider_unavailable" : "recovery_failed";
   }
+}
+
+async function store<File extends Chosen>(
+  { assets }: TrayTarget,
+  { source, adapter }: Entrance<ImportAdapter<File>>,
+  file: File,
+  isWanted: () => boolean,
+): Promise<ArrivalOutcome> {
+  const outcome = await (await adapter()).importFile(file, isWanted);
+  if (outcome.status === "error") return outcome.diskFull ? "disk_full" : outcome.code;
+  const stored = outcome.status === "stale" ? outcome.abandoned : outcome.candidate;
+  if (!stored) return null;
+  if (isWanted()) return registerCandidate(assets, source, stored);
+  await registerAbandoned(assets, source, stored);
+  return null;
+}
+
+/** Has a screen reader say once that files are being copied, and once that they are there, however many they are. */
+function announceArrivals(source: AssetSource, conversationId: string): () => void {
+  if (arrivals.get(conversationId).length === 0)
+    announce(currentAppLanguage().strings[source === "media" ? "mediaCopying" : "filesCopying"]);
+  return () => {
+    const count = attachmentTray.get(conversationId).length;
+    if (count === 0 || arrivals.get(conversationId).length > 0) return;
+    const { strings, tag } = currentAppLanguage();
+    const attachments = countText(strings, "attachments", count);
+    announce(fillTemplate(importTexts(tag).nowAttached, { attachments }));
+  };
+}
+
+/** Brings in as many files as find room, and says why others don't arrive. Answers whether all have. */
+async function take<File extends Chosen>(
+  target: TrayTarget,
+  entrance: Entrance<ImportAdapter<File>>,
+  files: readonly File[],
+): Promise<boolean> {
+  const { conversationId } = target;
+  const { source } = entrance;
+  const taken = files.slice(0, Math.max(0, roomInTray(conversationId)));
+  const announceEnd = announceArrivals(source, conversationId);
+  const prepared = prepare(entrance);
+  const outcomes = await arrivals.bring(
+    conversationId,
+    taken.map((file) => ({
+      name: file.name,
+      source,
+      store: async (isWanted) => (await prepared) ?? store(target, entrance, file, isWanted),
+    })),
+  );
+  announceEnd();
+  const problems = files.flatMap(({ name }, index) => {
+    const outcome = index < taken.length ? outcomes[index] : "no_room";
+    return typeof outcome === "string" ? [{ name, problem: outcome }] : [];
+  });
+  showImportProblems(source, problems);
+  return problems.length === 0;
+}
+
+async function takeChoice<File extends Chosen>(
+  target: TrayTarget,
+  entrance: Entrance<ImportAdapter<File>>,
+  choice: Choice<File>,
+): Promise<void> {
+  if (typeof choice === "string") showImportProblems(entrance.source, [{ problem: choice }]);
+  else if (choice.length > 0) await take(target, entrance, choice);
+}
+
+/** Photos and videos that were pasted, taken, scanned or chosen in a panel. */
+export const takeMedia = (target: TrayTarget, files: readonly ChosenMedia[]): Promise<boolean> =>
+  take(target, mediaEntrance, files);
+
+export async function takePasted(target: TrayTarget, picture: Blob): Promise<void> {
+  const name = `pasted.${picture.type === "image/jpeg" ? "jpg" : picture.type.replace("image/", "")}`;
+  await takeMedia(target, [chosenMedia(picture, name)]);
+}
+
+/** Opens the system's picker or camera: call it inside the tap. Settles when that has closed. */
+export async function chooseMedia(target: TrayTarget, source: MediaSource): Promise<void> {
+  const { adapter } = mediaEntrance;
+  // `await` would let the tap pass even without a promise.
+  const several = roomInTray(target.conversationId) > 1;
+  const loading = adapter();
+  const choice = await ("select" in loading
+    ? loading.select(source, several)
+    : loading.then((media) => media.select(source, several)));
+  void takeChoice(target, mediaEntrance, choice);
+}
+
+/** The same for documents. */
+export async function chooseDocuments(target: TrayTarget): Promise<void> {
+  const loading = documentEntrance.adapter();
+  const choice = await ("select" in loading ? loading.select() : loading.then((files) => files.select()));
+  void takeChoice(target, documentEntrance, choice);
 }

@@ -1,10 +1,12 @@
 import { Composer } from "@/composer/Composer";
-import { pasteIntoTray } from "@/composer/tools/intake/trayIntake";
+import { takePasted } from "@/composer/tools/intake/trayIntake";
 import { floatingBottom } from "@/design/floatingBottom";
 import { useStore } from "@/lib/useStore";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { usePersistedAttachmentTray } from "@/media/tray/persistedTray";
+import { copyStorageNow } from "@/platform/storage/keyValue";
 import { safeAreaInsets } from "@/platform/window";
+import type { SendMessageInput } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { ScreenToolsTrigger } from "../tools/ScreenToolsTrigger";
 import type { ScreenProps } from "../useConversationScreen";
@@ -15,14 +17,23 @@ export function ScreenComposer({ screen }: ScreenProps) {
   const db = useDatabase();
   const drafts = useComposerDraftStore();
   const bottomInset = useStore(safeAreaInsets, (insets) => insets.bottom);
-  const tray = usePersistedAttachmentTray(conversationId, db.assets.getAsset);
+  const tray = usePersistedAttachmentTray(conversationId, db);
+
+  function sendNoted(input: SendMessageInput) {
+    if (input.id && input.assetIds) {
+      attachmentTray.noteSend(conversationId, input.assetIds, input.id);
+      copyStorageNow();
+    }
+    return db.sendMessage(input);
+  }
+
   return (
     <Composer
       conversationId={conversationId}
       active={screen.active}
       drafts={drafts}
       events={db.events}
-      sendMessage={db.sendMessage}
+      sendMessage={sendNoted}
       editMessage={db.editMessage}
       loadMessage={db.messages.getMessage}
       expanded={expanded}
@@ -37,7 +48,7 @@ export function ScreenComposer({ screen }: ScreenProps) {
       attachments={tray.items}
       onRemoveAttachment={tray.remove}
       onAttachmentsSent={(assetIds) => attachmentTray.clearSent(conversationId, assetIds)}
-      onPasteImage={(picture) => pasteIntoTray({ assets: db.assets, conversationId }, picture)}
+      onPasteImage={(picture) => takePasted({ assets: db.assets, conversationId }, picture)}
       onEditAttachment={screen.edits.takeImage}
       onTrimAttachment={screen.edits.takeVideo}
       onBackground={screen.backdrop.setBackgroundPick}

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { isStored } from "@/media/import/importOutcome";
 import { registerCandidate } from "@/media/import/registerImport";
-import { mediaResolver, systemMedia } from "@/media/import/systemMedia";
+import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
 import { openScene } from "@/testing/conversationScreen";
 import { drawPhoto } from "@/testing/mediaFiles";
 
@@ -13,7 +13,7 @@ test.each([
   const { db, id: conversationId, send, show } = await openScene();
   const sendPhoto = async (text: string, hue: number) => {
     const photo = await drawPhoto({ width: 40, height: 30, hue });
-    const outcome = await systemMedia.importAssets([mediaResolver(photo, "a.jpg")], () => true);
+    const outcome = await systemMedia.importFile(chosenMedia(photo, "a.jpg"), () => true);
     if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
     const { id } = await registerCandidate(db.assets, "media", outcome.candidate);
     return send(text, { assetIds: [id] });

@@ -1,0 +1,55 @@
+import type { AssetSource } from "@/media/files/assetPaths";
+import type { ImportAdapter } from "@/media/import/importOutcome";
+import { isCodeUnavailable, whenLoaded } from "@/platform/lazyCode";
+import { showImportProblems } from "./importNotices";
+
+/** Where files of one kind come into the notebook. */
+export interface Entrance<Adapter> {
+  source: AssetSource;
+  /** Stands outside the first script. No promise once it is there: a picker opens only inside the tap. */
+  adapter(): Adapter | Promise<Adapter>;
+}
+
+function createEntrance<Adapter>(source: AssetSource, load: () => Promise<Adapter>): Entrance<Adapter> {
+  let loaded: Adapter | undefined;
+  return {
+    source,
+    adapter: () =>
+      loaded ??
+      whenLoaded(load()).then((adapter) => {
+        loaded = adapter;
+        return adapter;
+      }),
+  };
+}
+
+export const mediaEntrance = createEntrance(
+  "media",
+  async () => (await import("@/media/import/systemMedia")).systemMedia,
+);
+export const documentEntrance = createEntrance(
+  "documents",
+  async () => (await import("@/media/import/systemDocuments")).systemDocuments,
+);
+
+async function findProblem({ adapter }: Entrance<ImportAdapter<never>>) {
+  try {
+    return (await (await adapter()).recover()).interrupted ? "interrupted" : null;
+  } catch (error) {
+    // Code that didn't arrive has found nothing amiss, and the next import loads it anew.
+    return isCodeUnavailable(error) ? null : "recovery_failed";
+  }
+}
+
+let recovered = false;
+
+/** Clears up after imports that the last page didn't finish, and says so. Only the first call does anything. */
+export function recoverImports(): void {
+  if (recovered) return;
+  recovered = true;
+  for (const entrance of [mediaEntrance, documentEntrance]) {
+    void findProblem(entrance).then(
+      (problem) => problem && showImportProblems(entrance.source, [{ problem }]),
+    );
+  }
+}

@@ -1,0 +1,105 @@
+import { createSignal } from "@/lib/listen";
+import { useStore } from "@/lib/useStore";
+import type { Asset } from "@/repositories/client";
+import type { AssetSource } from "../files/assetPaths";
+import type { ImportErrorCode } from "../import/importOutcome";
+import { attachmentTray } from "./attachmentTray";
+
+/** Why a chosen file isn't in the tray. */
+export type ArrivalProblem = ImportErrorCode | "disk_full" | "no_room";
+
+/** Its asset, the reason why there is none, or nothing because the person has let the file go. */
+export type ArrivalOutcome = Asset | ArrivalProblem | null;
+
+export interface ArrivingFile {
+  name: string;
+  source: AssetSource;
+  /** Brings the file into the notebook. It may end early once the file isn't wanted any more. */
+  store(isWanted: () => boolean): Promise<ArrivalOutcome>;
+}
+
+/** A chosen file that is being copied, or waits for its turn. */
+export interface Arrival extends Pick<ArrivingFile, "name" | "source"> {
+  id: string;
+  outcome: Promise<ArrivalOutcome>;
+  /** Settles `outcome`, unless it is settled. */
+  end(outcome: ArrivalOutcome): void;
+}
+
+type Arrivals = readonly Arrival[];
+
+const NONE: Arrivals = [];
+
+const lists = new Map<string, Arrivals>();
+const changes = createSignal();
+let lastCopy: Promise<unknown> = Promise.resolve();
+
+const get = (conversationId: string): Arrivals => lists.get(conversationId) ?? NONE;
+
+function set(conversationId: string, list: Arrivals): void {
+  if (list.length > 0) lists.set(conversationId, list);
+  else lists.delete(conversationId);
+  changes.emit();
+}
+
+/** Nobody waits for a file that was let go, and the next one is copied at once. */
+function letGo(conversationId: string, ...ids: string[]): void {
+  const before = get(conversationId);
+  const gone = before.filter(({ id }) => ids.includes(id));
+  if (gone.length === 0) return;
+  set(
+    conversationId,
+    before.filter((arrival) => !gone.includes(arrival)),
+  );
+  for (const { end } of gone) end(null);
+}
+
+function start(conversationId: string, { name, source, store }: ArrivingFile): Arrival {
+  const id = crypto.randomUUID();
+  const isWanted = () => get(conversationId).some((arrival) => arrival.id === id);
+
+  async function arrive(): Promise<ArrivalOutcome> {
+    const stored = isWanted() ? await store(isWanted) : null;
+    if (!isWanted()) return null;
+    if (stored === null || typeof stored === "string") return stored;
+    attachmentTray.add(conversationId, [{ ...stored, arrivalId: id }]);
+    if (!attachmentTray.get(conversationId).some((item) => item.id === stored.id)) return "no_room";
+    end(stored);
+    letGo(conversationId, id);
+    return stored;
+  }
+
+  let end: Arrival["end"] = () => {};
+  const outcome = new Promise<ArrivalOutcome>((resolve) => {
+    end = resolve;
+  });
+  void lastCopy.then(arrive).then(end, () => end("copy_failed"));
+  lastCopy = outcome;
+  return { id, name, source, outcome, end };
+}
+
+/**
+ * The files on their way into each conversation's tray. They belong to the notebook and not to a screen, so they
+ * arrive whatever the person does meanwhile.
+ */
+export const arrivals = {
+  get,
+
+  /**
+   * Copies the files one after another, and answers how each has ended. Those that fail keep their tile until all have
+   * ended, when the caller can say why they go.
+   */
+  async bring(conversationId: string, files: readonly ArrivingFile[]): Promise<ArrivalOutcome[]> {
+    const begun = files.map((file) => start(conversationId, file));
+    set(conversationId, [...get(conversationId), ...begun]);
+    const outcomes = await Promise.all(begun.map(({ outcome }) => outcome));
+    letGo(conversationId, ...begun.map(({ id }) => id));
+    return outcomes;
+  },
+
+  letGo,
+};
+
+export function useArrivals(conversationId: string): Arrivals {
+  return useStore({ subscribe: changes.subscribe, getSnapshot: () => get(conversationId) });
+}
