@@ -1,8 +1,32 @@
 import { expect, it } from "vitest";
 import { drawPhoto } from "../../src/testing/mediaFiles.ts";
+import { photoFile } from "../../tools/sendAttachment.ts";
 import { startWriting } from "../support/app.ts";
-import { button } from "../support/screens.ts";
+import { button, goHome, row } from "../support/screens.ts";
 import { field, message, send, type } from "../support/writing.ts";
+
+it("sends photos that are still being copied with their caption, wherever one is by then", async () => {
+  const { page } = await startWriting();
+  const { content } = await photoFile(page, 20);
+  // Each is another file, and large: what follows the end of a JPEG isn't drawn.
+  const photos = Array.from({ length: 10 }, (_, index) => ({
+    name: `${index}.jpg`,
+    mimeType: "image/jpeg",
+    buffer: Buffer.concat([Buffer.from(content), Buffer.alloc(4_000_000, index)]),
+  }));
+  await type(page, "From the coast");
+  await button(page, "Tools").click();
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button(page, "Photos").click()]);
+  await chooser.setFiles(photos);
+  await send(page);
+  await type(page, "The next thought");
+  await goHome(page);
+  await row(page, "Untitled").click();
+
+  await message(page, "From the coast").getByTestId("attachment-grid").getByText("+7").waitFor();
+  await expect.poll(() => field(page).textContent()).toBe("The next thought");
+  expect(await page.getByTestId("tray-tile").count()).toBe(0);
+});
 
 it("keeps picked and pasted photos, a caption and a background over a reload, and sends a grid", async () => {
   const { page } = await startWriting();

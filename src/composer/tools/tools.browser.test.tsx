@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import type { ImportOutcome, MediaResolver } from "@/media/import/importOutcome";
+import type { ChosenMedia } from "@/media/import/mediaImport";
 import { pickFiles } from "@/platform/files/pickers";
 import { drawPhoto } from "@/testing/mediaFiles";
 import { renderWithHosts } from "@/testing/render";
@@ -25,12 +25,10 @@ function Host(props: Partial<ComposerToolsProps>) {
         eligible
         topInset={0}
         offers={{ photos: true, camera: true, scan: true }}
-        filesBusy={false}
-        mediaBusy={false}
         mediaRoom={10}
         selectionKey=""
         onChoose={() => {}}
-        onGalleryImport={async () => undefined}
+        onGalleryImport={async () => true}
         {...props}
       />
     </div>
@@ -52,14 +50,13 @@ function plugCamera(permission: PermissionState): MediaStreamTrack[] {
   return tracks;
 }
 
-/** An intake that answers these outcomes in turn, and notes the name and width of what it was given. */
-function intakeOf(...statuses: ImportOutcome["status"][]) {
+/** An intake that answers in turn whether all was stored, and notes the name and width of what it was given. */
+function intakeOf(...answers: boolean[]) {
   const given: string[][] = [];
-  async function onGalleryImport(resolvers: readonly MediaResolver[]) {
-    const picked = await Promise.all(resolvers.map((resolve) => resolve()));
+  async function onGalleryImport(media: readonly ChosenMedia[]) {
+    const picked = await Promise.all(media.map(({ resolve }) => resolve()));
     given.push(picked.map(({ fileName, width }) => `${fileName} ${width}`));
-    const status = statuses.shift();
-    return (status === "error" ? { status } : { status, candidate: {} }) as ImportOutcome;
+    return answers.shift() ?? false;
   }
   return { given, onGalleryImport };
 }
@@ -80,18 +77,17 @@ it("is worked by keys alone: Back leaves the panel, then the menu, and the focus
   await expect.element(id("composer-tools-surface")).not.toBeInTheDocument();
 });
 
-it("holds the importing tools back during an import, and leaves at once when it isn't eligible", async () => {
-  const { rerender } = await renderWithHosts(<Host mediaBusy />);
+it("leaves at once when it isn't eligible", async () => {
+  const { rerender } = await renderWithHosts(<Host />);
   await button("Tools").click();
-  await expect.element(button("Photos")).toBeDisabled();
-  await expect.element(button("Expand editor")).toBeEnabled();
+  await expect.element(button("Photos")).toBeVisible();
   await rerender(<Host eligible={false} />);
   expect(id("composer-tools-surface").query()).toBeNull();
 });
 
 it("stays with the camera after a failed import, and lets go of it after a good one", async () => {
   const tracks = plugCamera("granted");
-  const { given, onGalleryImport } = intakeOf("error", "duplicate");
+  const { given, onGalleryImport } = intakeOf(false, true);
   await renderWithHosts(<Host onGalleryImport={onGalleryImport} />);
   await button("Tools").click();
   await button("Camera").click();
@@ -106,7 +102,7 @@ it("scans no more pages than the message has room for, and numbers them as they 
   plugCamera("granted");
   const photo = new File([await drawPhoto({ width: 40, height: 30 })], "IMG.JPEG");
   vi.mocked(pickFiles).mockResolvedValue([photo, photo, photo]);
-  const { given, onGalleryImport } = intakeOf("ready");
+  const { given, onGalleryImport } = intakeOf(true);
   await renderWithHosts(<Host onGalleryImport={onGalleryImport} mediaRoom={3} />);
   await button("Tools").click();
   await button("Scan document").click();

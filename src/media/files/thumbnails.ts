@@ -16,11 +16,19 @@ const QUALITY = 0.82;
 const MAX_REQUESTS = 6;
 
 export type ThumbnailSource = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
-export type ThumbnailQueue = "page" | "face";
+export type ThumbnailQueue = "page" | "face" | "tray";
 
-const jobs = createJobChain<string>();
+const jobs = createJobChain<string>(2);
+/** What is decoded at a time. A photo of more pixels than this has the memory to itself. */
+const MAX_PIXELS_AT_ONCE = 2 ** 25;
+let pixelsAtWork = 0;
+let waiting: (() => void)[] = [];
 /** Each asker has a place of its own, by the function that tells whether it still waits. */
-const patientAskers = { page: createJobChain<string>(), face: createJobChain<string>() };
+const patientAskers = {
+  page: createJobChain<string>(),
+  face: createJobChain<string>(),
+  tray: createJobChain<string>(2),
+};
 const failedKeys = new Set<string>();
 
 export function thumbnailWanted({ kind, width, height }: Omit<ThumbnailSource, "storageKey">): boolean {
@@ -42,6 +50,20 @@ export async function assetThumbUri(asset: ThumbnailSource): Promise<string | nu
   return thumbnailWanted(asset) ? storedThumbUri(asset) : null;
 }
 
+async function withMemory<Result>(pixels: number, work: () => Promise<Result>): Promise<Result> {
+  while (pixelsAtWork > 0 && pixelsAtWork + pixels > MAX_PIXELS_AT_ONCE)
+    await new Promise<void>((resolve) => waiting.push(resolve));
+  pixelsAtWork += pixels;
+  try {
+    return await work();
+  } finally {
+    pixelsAtWork -= pixels;
+    const woken = waiting;
+    waiting = [];
+    for (const wake of woken) wake();
+  }
+}
+
 async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   const directory = directoryOfKey(asset.storageKey);
   if (!directory) return null;
@@ -50,7 +72,9 @@ async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   if (!payload) return null;
   const made = await storedThumbUri(asset);
   if (made) return made;
-  const jpeg = await resizeToJpeg(payload, thumbnailResize(asset.width ?? 0, asset.height ?? 0), QUALITY);
+  const { width, height } = asset;
+  const resize = thumbnailResize(width ?? 0, height ?? 0);
+  const jpeg = await withMemory((width ?? 0) * (height ?? 0), () => resizeToJpeg(payload, resize, QUALITY));
   return fileSystem.withLock(asset.storageKey, async () => {
     // Writing into an asset that was removed meanwhile would leave a directory without a receipt.
     if (jpeg.size === 0 || !(await fileSystem.exists(at(PAYLOAD)))) return null;
@@ -65,7 +89,7 @@ async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   });
 }
 
-/** Finds or makes the thumbnail, one at a time. Never rejects; what failed once isn't tried again. */
+/** Finds or makes the thumbnail, two at a time. Never rejects; what failed once isn't tried again. */
 export async function ensureAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
   if (!thumbnailWanted(asset) || failedKeys.has(asset.storageKey)) return null;
   const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset));
@@ -89,5 +113,6 @@ export async function awaitAssetThumbnail(
 ): Promise<string | null> {
   const ask = async () => (isAwaited() ? ensureAssetThumbnail(asset) : null);
   const askAmongPages = () => patientAskers.page.run(isAwaited, ask);
+  if (queue === "tray") return patientAskers.tray.run(isAwaited, ask);
   return queue === "page" ? askAmongPages() : patientAskers.face.run(isAwaited, askAmongPages);
 }

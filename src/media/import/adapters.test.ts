@@ -1,9 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { fakeDisk, holdFile } from "@/platform/fakes/pageFiles";
 import { createDocumentImportAdapter } from "./documentImport";
-import type { MediaResolver } from "./importOutcome";
 import { createLocalDocumentStorage, createLocalImportStorage } from "./importStore";
-import { createMediaImportAdapter, type MediaImportDependencies } from "./mediaImport";
+import { type ChosenMedia, createMediaImportAdapter, type MediaImportDependencies } from "./mediaImport";
 import { IMPORT_STORES } from "./receipts";
 
 vi.mock("@/platform/files/pageFiles", () => import("@/platform/fakes/pageFiles"));
@@ -12,29 +11,25 @@ beforeEach(() => fakeDisk.clear());
 
 const always = () => true;
 const failing = (code?: string) => () => Promise.reject(Object.assign(new Error(), { code }));
-const picking =
-  (...assets: MediaResolver[]) =>
-  async () => ({ canceled: false, assets });
 
-function shot(content: string, fileName = `${content}.png`): MediaResolver {
-  return async () => ({ uri: holdFile(new Blob([content]), fileName), fileName, width: 4, height: 3 });
+function shot(content: string, name = `${content}.png`): ChosenMedia {
+  const resolve = async () => ({
+    uri: holdFile(new Blob([content]), name),
+    fileName: name,
+    width: 4,
+    height: 3,
+  });
+  return { name, resolve };
 }
 
 function media(device: Partial<MediaImportDependencies> = {}) {
   return createMediaImportAdapter({
     available: always,
     cameraPermission: async () => ({ granted: true, canAskAgain: true }),
-    pick: picking(shot("a")),
-    pending: async () => null,
+    pick: async () => [shot("a")],
     storage: createLocalImportStorage(IMPORT_STORES.media),
     ...device,
   });
-}
-
-function documents(name: string) {
-  const assets = [{ uri: holdFile(new Blob(["words"]), name), name }];
-  const pick = async () => ({ canceled: false, assets });
-  return createDocumentImportAdapter({ available: always, pick, storage: createLocalDocumentStorage() });
 }
 
 const refusal = (canAskAgain: boolean) => async () => ({ granted: false, canAskAgain });
@@ -45,67 +40,45 @@ test.each<[string, Partial<MediaImportDependencies>]>([
   ["permission_blocked", { cameraPermission: refusal(false) }],
   ["permission_denied", { pick: failing("E_MISSING_PERMISSION") }],
   ["provider_unavailable", { pick: failing() }],
-  ["invalid_file", { pick: picking() }],
-  ["unsupported_type", { pick: picking(async () => ({ ...(await shot("a", "a.mp4")()), type: "video" })) }],
-  ["recovery_failed", { storage: { recover: failing(), import: failing() } }],
-])("the camera ends in %s", async (code, device) => {
-  expect(await media(device).select("camera", always)).toEqual({ status: "error", code });
+])("the camera answers %s", async (code, device) => {
+  expect(await media(device).select("camera", true)).toBe(code);
 });
 
-test("a full disk says so", async () => {
-  fakeDisk.capacity = 10;
-  expect(await media().select("photos", always)).toEqual({
-    status: "error",
-    code: "copy_failed",
-    diskFull: true,
-  });
-});
-
-test("the picker opens inside the tap, and what fits is imported", async () => {
-  const pick = vi.fn(picking(shot("a"), shot("b"), shot("c")));
-  const outcome = media({ pick }).select("photos", always, undefined, 2);
+test("the picker opens inside the tap", () => {
+  const pick = vi.fn(async () => []);
+  void media({ pick }).select("photos", true);
   expect(pick).toHaveBeenCalledWith("photos", true);
-  const candidates = [{ displayName: "a.png" }, { displayName: "b.png" }];
-  expect(await outcome).toMatchObject({ status: "ready", candidates, leftOut: 1 });
 });
 
-test("a list is ready when any of it is new, and ends at its first failure", async () => {
-  const { importAssets } = media();
-  for (const count of [0, 11])
-    expect(await importAssets(Array(count).fill(shot("a")), always)).toMatchObject({ code: "invalid_file" });
-  expect(await importAssets([shot("a"), failing(), shot("b")], always)).toEqual({
-    status: "error",
-    code: "provider_unavailable",
-    abandoned: [expect.objectContaining({ displayName: "a.png" })],
-  });
-  expect(await importAssets([shot("a"), shot("words", "a.txt")], always)).toMatchObject({
-    code: "unsupported_type",
-    fileName: "a.txt",
-  });
-  expect(await importAssets([shot("b"), shot("a")], always)).toMatchObject({ status: "ready" });
-  expect(await importAssets([shot("a"), shot("b")], always)).toMatchObject({
-    status: "duplicate",
-    candidates: [{}, {}],
-  });
+test.each<[string, object, ChosenMedia]>([
+  ["a new one", { status: "ready" }, shot("b")],
+  ["one that is stored", { status: "duplicate" }, shot("a")],
+  ["a text", { status: "error", code: "unsupported_type" }, shot("a", "a.txt")],
+  ["one that is gone", { status: "error", code: "provider_unavailable" }, { name: "", resolve: failing() }],
+  ["one without room", { status: "error", code: "copy_failed", diskFull: true }, shot("c".repeat(5000))],
+])("of photos, %s ends in %j", async (_, outcome, chosen) => {
+  const { importFile } = media();
+  await importFile(shot("a"), always);
+  fakeDisk.capacity = 2000;
+  expect(await importFile(chosen, always)).toMatchObject(outcome);
 });
 
-test("while a picker is open another is busy and a recovery waits", async () => {
-  let close = () => {};
-  let isCurrent = true;
-  const pick = () =>
-    new Promise<{ canceled: boolean }>((resolve) => {
-      close = () => resolve({ canceled: true });
-    });
-  const first = media({ pick }).select("photos", () => isCurrent);
-  const recovered = vi.fn();
-  const recovery = documents("a.txt").recover().then(recovered);
-  expect(await documents("a.txt").select(always)).toEqual({ status: "busy" });
-  expect(await media().select("photos", always)).toEqual({ status: "busy" });
-  expect(recovered).not.toHaveBeenCalled();
-  isCurrent = false;
-  close();
-  expect(await first).toEqual({ status: "stale" });
-  await recovery;
-  expect(await documents("a.txt").select(always)).toMatchObject({ status: "ready" });
-  expect(await documents("a.exe").select(always)).toEqual({ status: "error", code: "unsupported_type" });
+test("a camera takes no videos", async () => {
+  const resolve = async () => ({ ...(await shot("a", "a.mp4").resolve()), type: "video" as const });
+  const { select, importFile } = media({ pick: async () => [{ name: "a.mp4", resolve }] });
+  const [film] = (await select("camera", false)) as [ChosenMedia];
+  expect(await importFile(film, always)).toEqual({ status: "error", code: "unsupported_type" });
+});
+
+test.each([
+  ["a.txt", { status: "ready" }],
+  ["a.exe", { status: "error", code: "unsupported_type" }],
+])("the document %s ends in %j", async (name, outcome) => {
+  const hold = () => ({ uri: holdFile(new Blob(["words"]), name), name });
+  const adapter = createDocumentImportAdapter({
+    available: always,
+    pick: async () => [],
+    storage: createLocalDocumentStorage(),
+  });
+  expect(await adapter.importFile({ name, hold }, always)).toMatchObject(outcome);
 });

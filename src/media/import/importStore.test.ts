@@ -84,7 +84,7 @@ test("a caller that has gone gets nothing, and only a commit stays", async () =>
   const untilCommitted = () => stored().every((path) => path.startsWith(".pending-"));
   expect(await storage.import(note("a"), untilCommitted)).toMatchObject({
     status: "stale",
-    abandoned: [{ size: 1 }],
+    abandoned: { size: 1 },
   });
   expect((await storage.import(note("a"), always)).status).toBe("duplicate");
 });

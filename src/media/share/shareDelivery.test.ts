@@ -104,7 +104,10 @@ it("adds to the stored draft and tray of an unopened conversation, and counts wh
 
 it("changes nothing while a message is edited, or when the stored tray can't be read", async () => {
   const { db, id, delivery, drafts, error } = await start("shared", [file("new")], {
-    findAsset: () => Promise.reject(new Error()),
+    notebook: {
+      assets: { getAsset: () => Promise.reject(new Error()) },
+      messages: { getMessage: async () => null },
+    },
   });
   const session = drafts.session(id);
   writeTrayIds(id, [{ id: "old" }]);

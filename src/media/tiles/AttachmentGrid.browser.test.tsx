@@ -102,7 +102,7 @@ test("small faces of photos just sent wait for their thumbnails, and only what g
           width={36}
           height={36}
           radii={uniformRadii(8)}
-          awaitsThumbnail
+          awaitsThumbnail="face"
         />
       ))}
     </div>,

@@ -1,10 +1,12 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Text } from "@/design/Text";
 import { formatDuration, MEDIA_CHIP_INSET } from "@/message/attachmentFacts";
 import { drawFirstFrame } from "@/platform/images";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import type { ThumbnailQueue } from "../files/thumbnails";
 import { useAssetUri } from "../files/useAssetUri";
 import { usePicture } from "../files/usePicture";
 import { useVideoPoster } from "../files/videoPosters";
@@ -27,8 +29,8 @@ export interface MediaFaceProps {
   /** Shows how long a video is. */
   duration?: boolean;
   pauseGif?: boolean;
-  /** One of many: until a large photo has a thumbnail, its face stays empty. */
-  awaitsThumbnail?: boolean;
+  /** One of many: until a large photo has a thumbnail, its face stays empty, or busy in the tray. */
+  awaitsThumbnail?: Exclude<ThumbnailQueue, "page">;
   /** Something lies over its middle, so neither a mark nor words stand there. */
   covered?: boolean;
 }
@@ -51,7 +53,7 @@ function Unavailable({ width, covered }: Pick<MediaFaceProps, "width" | "covered
 }
 
 function Picture({ asset, width, pauseGif, awaitsThumbnail, covered }: MediaFaceProps) {
-  const { url, decoding, onError } = usePicture(asset, awaitsThumbnail ? "face" : null);
+  const { url, decoding, onError } = usePicture(asset, awaitsThumbnail);
   const image = useRef<HTMLImageElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const paused = asset.kind === "gif" && pauseGif;
@@ -60,7 +62,7 @@ function Picture({ asset, width, pauseGif, awaitsThumbnail, covered }: MediaFace
   };
   useLayoutEffect(drawStill);
   if (url === null) return <Unavailable width={width} covered={covered} />;
-  if (url === undefined) return null;
+  if (url === undefined) return awaitsThumbnail === "tray" && <ActivityIndicator size={22} delayMs={150} />;
   return (
     <>
       <img

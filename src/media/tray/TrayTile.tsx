@@ -115,7 +115,11 @@ function StoredFace(props: StoredTileProps) {
       onLongPress={isPicture ? () => offerPictureActions(props, strings) : undefined}
       className={styles.preview}
     >
-      {kind === "file" ? <FileFace item={item} /> : <MediaFace asset={item} {...FACE} />}
+      {kind === "file" ? (
+        <FileFace item={item} />
+      ) : (
+        <MediaFace asset={item} awaitsThumbnail="tray" {...FACE} />
+      )}
     </Pressable>
   );
 }

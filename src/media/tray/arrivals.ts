@@ -32,7 +32,10 @@ const NONE: Arrivals = [];
 
 const lists = new Map<string, Arrivals>();
 const changes = createSignal();
-let lastCopy: Promise<unknown> = Promise.resolve();
+/** So many files are measured and copied side by side, because each step of one waits for an answer. */
+const AT_ONCE = 3;
+/** How the newest files end, the last one at the end. */
+let latest: readonly Promise<unknown>[] = Array(AT_ONCE).fill(Promise.resolve());
 
 const get = (conversationId: string): Arrivals => lists.get(conversationId) ?? NONE;
 
@@ -58,8 +61,14 @@ function start(conversationId: string, { name, source, store }: ArrivingFile): A
   const id = crypto.randomUUID();
   const isWanted = () => get(conversationId).some((arrival) => arrival.id === id);
 
+  const [earlier] = latest;
+  const previous = latest.at(-1);
+
   async function arrive(): Promise<ArrivalOutcome> {
+    await earlier;
     const stored = isWanted() ? await store(isWanted) : null;
+    // The tray keeps the order of the choice.
+    await previous;
     if (!isWanted()) return null;
     if (stored === null || typeof stored === "string") return stored;
     attachmentTray.add(conversationId, [{ ...stored, arrivalId: id }]);
@@ -73,8 +82,8 @@ function start(conversationId: string, { name, source, store }: ArrivingFile): A
   const outcome = new Promise<ArrivalOutcome>((resolve) => {
     end = resolve;
   });
-  void lastCopy.then(arrive).then(end, () => end("copy_failed"));
-  lastCopy = outcome;
+  void arrive().then(end, () => end("copy_failed"));
+  latest = [...latest.slice(1), outcome];
   return { id, name, source, outcome, end };
 }
 
@@ -86,7 +95,7 @@ export const arrivals = {
   get,
 
   /**
-   * Copies the files one after another, and answers how each has ended. Those that fail keep their tile until all have
+   * Copies the files in their order, and answers how each has ended. Those that fail keep their tile until all have
    * ended, when the caller can say why they go.
    */
   async bring(conversationId: string, files: readonly ArrivingFile[]): Promise<ArrivalOutcome[]> {

@@ -1,9 +1,9 @@
 import { describe, expect, it, vi } from "vitest";
 import { storedValues } from "@/platform/fakes/keyValue";
-import type { Asset } from "@/repositories/client";
+import type { Asset, MessageWithRelation } from "@/repositories/client";
 import { assetKeeping } from "../assetKeeping";
 import { attachmentTray as tray } from "./attachmentTray";
-import { restoreStoredTray } from "./persistedTray";
+import { restoreStoredTray, type TraySource } from "./persistedTray";
 
 vi.mock("@/platform/storage/keyValue", async () => {
   const { Storage, storedValues } = await import("@/platform/fakes/keyValue");
@@ -11,7 +11,12 @@ vi.mock("@/platform/storage/keyValue", async () => {
 });
 
 const assets = (ids: string) => [...ids].map((id) => ({ id, kind: "image" }) as Asset);
-const finding = (ids: string) => async (wanted: string) => assets(ids).find(({ id }) => id === wanted);
+
+/** A notebook with these assets and the message "sent". */
+const finding = (ids: string): TraySource => ({
+  assets: { getAsset: async (wanted) => assets(ids).find(({ id }) => id === wanted) ?? null },
+  messages: { getMessage: async (id) => (id === "sent" ? ({ id } as MessageWithRelation) : null) },
+});
 const always = () => true;
 
 /** A conversation that is new to the tray. */
@@ -80,6 +85,7 @@ describe("a stored tray", () => {
     ["only assets that are gone", '["gone"]', "", undefined],
     ["no list", "{}", "", "{}"],
     ["no JSON", "[a", "", "[a"],
+    ["a send that committed", '[{"id":"a","sentWith":"sent"},{"id":"b"}]', "b", '[{"id":"b"}]'],
   ])("with %s", async (_, before, items, after) => {
     const { id, held, stored } = conversation(before);
     await restoreStoredTray(id, finding("ab"), always);
@@ -88,7 +94,8 @@ describe("a stored tray", () => {
 
   it("waits for the next visit when a lookup fails or the screen has gone", async () => {
     const { id, held } = conversation('["a"]');
-    await restoreStoredTray(id, () => Promise.reject(new Error("closed")), always);
+    const closed = { getAsset: () => Promise.reject(new Error("closed")) };
+    expect(await restoreStoredTray(id, { ...finding("a"), assets: closed }, always)).toBe(false);
     await restoreStoredTray(id, finding("a"), () => false);
     expect(held()).toBe("");
     await restoreStoredTray(id, finding("a"), always);

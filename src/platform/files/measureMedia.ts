@@ -27,8 +27,17 @@ export function whenMediaEvent(element: HTMLElement, types: string | string[], w
   });
 }
 
+/** A picture says how large it is near its beginning, and loading all of ten photos keeps the page busy. */
+const HEAD_BYTES = 2 ** 18;
+
 /** The size as the picture is shown, after its turn; 0 × 0 where the browser can't read it. Decodes nothing. */
 export async function measureImage(blob: Blob): Promise<PixelSize> {
+  if (blob.size <= HEAD_BYTES) return measureLoaded(blob);
+  const size = await measureLoaded(blob.slice(0, HEAD_BYTES, blob.type));
+  return size.width * size.height > 0 ? size : measureLoaded(blob);
+}
+
+async function measureLoaded(blob: Blob): Promise<PixelSize> {
   const image = new Image();
   const url = createBlobUrl(blob);
   image.src = url;

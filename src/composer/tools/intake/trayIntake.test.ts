@@ -1,33 +1,61 @@
 import { expect, it, vi } from "vitest";
-import type { ImportCandidate } from "@/media/import/importOutcome";
+import type { ImportAdapter, ImportCandidate } from "@/media/import/importOutcome";
+import type { ChosenMedia } from "@/media/import/mediaImport";
+import { arrivals } from "@/media/tray/arrivals";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { answerAlert, currentAlert } from "@/platform/alert";
 import type { Asset } from "@/repositories/client";
-import { takeIntoTray } from "./trayIntake";
+import { takeMedia } from "./trayIntake";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
+vi.mock("./entrances", () => ({
+  mediaEntrance: {
+    source: "media",
+    adapter: (): ImportAdapter<ChosenMedia> => ({
+      recover: async () => ({ interrupted: false }),
+      importFile: async ({ name }) =>
+        name === "!"
+          ? { status: "error", code: "too_large" }
+          : { status: "ready", candidate: { displayName: name, mimeType: "image/png" } as ImportCandidate },
+    }),
+  },
+}));
 
-/** Each letter is a file; the notebook refuses "!". */
-const filesOf = (names: string) =>
-  [...names].map((name) => ({ id: name, displayName: name, mimeType: "image/png" }) as ImportCandidate);
-const assets = {
-  registerAsset: async ({ displayName: id }: { displayName: string }) =>
-    id === "!" ? Promise.reject(new Error("refused")) : ({ id } as Asset),
-  getAsset: async () => null,
-};
-const FULL = /already has 10/;
+/** Each letter is a photo; "!" is too large. */
+const photos = (names: string) => [...names].map((name) => ({ name }) as ChosenMedia);
+const registerAsset = vi.fn(async ({ displayName: id }: { displayName: string }) => ({ id }) as Asset);
+const target = (conversationId: string) => ({
+  assets: { registerAsset, getAsset: async () => null },
+  conversationId,
+});
+const held = (conversationId: string) => attachmentTray.get(conversationId).map(({ id }) => id);
 
 it.each([
-  ["keeps the order of the pick", "", "cab", 0, "cab", /^$/],
-  ["goes on after a failure, and reports it", "", "a!b", 0, "ab", /Couldn’t save/],
-  ["reports a file that finds no room", "012345678", "ab", 0, "012345678a", FULL],
-  ["reports files that were never imported", "012345678", "a", 2, "012345678a", FULL],
-  ["reports nothing for a file that is in the full tray already", "0123456789", "3", 0, "0123456789", /^$/],
-])("%s", async (conversationId, before, picked, leftOut, after, message) => {
-  await takeIntoTray({ assets, conversationId }, "media", filesOf(before));
-  await takeIntoTray({ assets, conversationId }, "media", filesOf(picked), leftOut);
+  ["keeps the order of the choice", "", "cab", "cab", /^$/],
+  ["goes on after a file that fails, and names it", "", "a!b!", "ab", /“!”, “!”.*50 MiB/],
+  ["names a file that finds no room", "012345678", "ab", "012345678a", /“b”.*already has 10/],
+  ["takes a file once", "a", "ba", "ab", /^$/],
+])("%s", async (conversationId, before, picked, after, message) => {
+  await takeMedia(target(conversationId), photos(before));
+  const taken = takeMedia(target(conversationId), photos(picked));
+  // Each has a tile from the moment of choosing.
+  expect(arrivals.get(conversationId)).toHaveLength(Math.min(picked.length, 10 - before.length));
+  await taken;
   const alert = currentAlert.getSnapshot();
   if (alert) answerAlert(alert);
-  expect(attachmentTray.get(conversationId).map(({ id }) => id)).toEqual([...after]);
-  expect(alert?.message ?? alert?.title ?? "").toMatch(message);
+  expect(held(conversationId)).toEqual([...after]);
+  expect(arrivals.get(conversationId)).toEqual([]);
+  expect(alert?.message ?? "").toMatch(message);
+});
+
+it("lets a file go while it is copied, and has what was stored of it collected", async () => {
+  const taken = takeMedia(target("letting go"), photos("xy"));
+  const [first] = arrivals.get("letting go");
+  registerAsset.mockImplementationOnce(async ({ displayName }) => {
+    arrivals.letGo("letting go", first?.id ?? "");
+    return { id: displayName } as Asset;
+  });
+  await taken;
+  expect(held("letting go")).toEqual(["y"]);
+  expect(registerAsset).toHaveBeenCalledWith(expect.objectContaining({ displayName: "x" }));
 });

@@ -77,7 +77,7 @@ export function MediaStrip({ assets, index, onSelect }: MediaStripProps) {
                   radii={uniformRadii(8)}
                   mark={16}
                   duration={false}
-                  awaitsThumbnail
+                  awaitsThumbnail="face"
                 />
               )}
             </Pressable>
