@@ -32,6 +32,9 @@ export async function emptyFile(handle: FileSystemFileHandle): Promise<void> {
   }
 }
 
+/** Chromium collects a stream that only its own waiting read refers to, and that read then waits for ever. */
+const readersAtWork = new Set<ReadableStreamBYOBReader>();
+
 function readerIntoOwnBuffer(blob: Blob): ReadableStreamBYOBReader | null {
   try {
     return blob.stream().getReader({ mode: "byob" });
@@ -50,6 +53,7 @@ export async function forEachChunk(blob: Blob, take: (bytes: Uint8Array) => void
     }
     return;
   }
+  readersAtWork.add(reader);
   try {
     let piece = await reader.read(new Uint8Array(CHUNK_BYTES));
     while (!piece.done) {
@@ -57,6 +61,7 @@ export async function forEachChunk(blob: Blob, take: (bytes: Uint8Array) => void
       piece = await reader.read(new Uint8Array(piece.value.buffer));
     }
   } finally {
+    readersAtWork.delete(reader);
     // A stream that failed has thrown above.
     reader.cancel().catch(() => {});
   }
