@@ -104,6 +104,30 @@ test.each([
   expect((await afterRestart()).text).toBe(expected);
 });
 
+test.each(["the composer", "a continuation"])(
+  "a message of %s that waits for its files is sent without what is typed since, or is back after a crash",
+  async (place) => {
+    const { session, shown, wait, sendMessage } = page;
+    if (place === "a continuation") session.enterContinueFocus(notebook.first);
+    await wait();
+    session.setText("*one*");
+    session.hold();
+    session.setText("two");
+    await wait(1_000);
+    expect(shown()).toMatchObject({ text: "two", heldText: "*one*" });
+    const sent = await session.sendHeld(sendMessage, { assetIds: [] });
+    const continued = place === "a continuation" ? sent.id : null;
+    expect(await notebook.db.messages.getMessage(sent.id)).toMatchObject({ text: "one" });
+    expect(shown()).toMatchObject({ text: "two", heldText: null, continueFocusMessageId: continued });
+    session.exitFocus();
+    session.setText("two");
+    session.hold();
+    session.setText("three");
+    await wait(1_000);
+    expect((await afterRestart()).text).toBe("two\nthree");
+  },
+);
+
 test.each(["getDraft", "getFocusDraft"])(
   "typing goes on behind a stored draft as soon as a second %s has read it",
   async (read) => {

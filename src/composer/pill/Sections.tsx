@@ -61,7 +61,7 @@ export function Sections({
           {...trayActions}
         />
       </GrowSection>
-      <GrowSection open={heldText !== null}>
+      <GrowSection open={!expanded && heldText !== null}>
         <HeldMessage text={heldText ?? ""} />
       </GrowSection>
     </>

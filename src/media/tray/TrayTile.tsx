@@ -129,9 +129,7 @@ export function TrayTile({ onRemove, ...tileProps }: TrayTileProps) {
   const { strings } = useAppLanguage();
   const tile = useRef<HTMLLIElement>(null);
   const arrives = "arrival" in tileProps;
-  const name = arrives
-    ? tileProps.arrival.name
-    : attachmentLabel(tileProps.item, strings, tileProps.among);
+  const name = arrives ? tileProps.arrival.name : attachmentLabel(tileProps.item, strings, tileProps.among);
   const caption = arrives ? null : tileProps.item.caption;
   return (
     <li ref={tile} className={styles.tile} data-testid={arrives ? "tray-arrival" : "tray-tile"}>
