@@ -1,6 +1,7 @@
 import { type SqlDriver, toSqlDriver } from "@/database";
 import { loadEngine, openFilePool } from "@/database/filePool";
-import { openSyncFile } from "@/platform/storage/privateDocuments";
+import { DOCUMENTS_URI, fileUri } from "@/platform/files/addresses";
+import { openSyncFile } from "@/platform/files/privateFiles";
 import { giveWay } from "@/platform/timers";
 import { DATA_WORKER_LOCK, holdLock } from "@/platform/worker/locks";
 import { serveCalls } from "@/platform/worker/rpc";
@@ -39,7 +40,7 @@ serveCalls(self, {
     await holdLock(DATA_WORKER_LOCK);
     const driver = toSqlDriver((await openFilePool(await loadEngine())).open("killed.db"));
     // One byte in a file of its own: unlike a message, it has left the process when the call returns.
-    const phaseFile = await openSyncFile("phase");
+    const phaseFile = await openSyncFile(fileUri(DOCUMENTS_URI, "phase"));
     const lastPhase = new Uint8Array(1);
     phaseFile.read(lastPhase, { at: 0 });
     const notePhase = (phase: number) => phaseFile.write(Uint8Array.of(phase), { at: 0 });

@@ -1,5 +1,5 @@
 import type { Sqlite3Static } from "@sqlite.org/sqlite-wasm";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { openFilePool } from "./filePool";
 
 test.each([
@@ -7,6 +7,8 @@ test.each([
   ["InvalidStateError", 2],
   ["SecurityError", 1],
 ])("after a %s the pool has been asked for %i times", async (name, times) => {
+  vi.stubGlobal("navigator", { storage: {} });
+  onTestFinished(() => void vi.unstubAllGlobals());
   const installOpfsSAHPoolVfs = vi
     .fn()
     .mockRejectedValueOnce(new DOMException("", name))

@@ -1,6 +1,9 @@
 import sqlite3InitModule, { type SAHPoolUtil, type Sqlite3Static } from "@sqlite.org/sqlite-wasm";
+import { DATABASE_FOLDER } from "@/platform/files/addresses";
+import { keepTrialFile } from "@/platform/files/room";
+import { whenReleased } from "@/platform/files/syncFile";
 import { whenLoaded } from "@/platform/lazyCode";
-import { isOutOfRoom, withoutTrialFile } from "@/platform/storage/fullDisk";
+import { withoutTrialFile } from "@/platform/storage/fullDisk";
 import type { SqliteConnection } from "./driver";
 
 /** The database files in the browser's private storage. Only one worker can hold them at a time. */
@@ -13,8 +16,7 @@ export interface FilePool {
 
 // Two databases, each with a log and, while it is first made, a journal; and one temporary file.
 const CAPACITY = 8;
-const RELEASE_RETRY_MS = 50;
-const RELEASE_RETRIES = 100;
+const TRIAL_NAME = "/room";
 
 /** Compiles the engine. It touches no file, so it may run before this page owns the notebook. */
 export function loadEngine(): Promise<Sqlite3Static> {
@@ -25,30 +27,28 @@ export function loadEngine(): Promise<Sqlite3Static> {
   return whenLoaded(sqlite3InitModule());
 }
 
-/** WebKit has the second name for a file that another worker holds. */
-const isStillHeld = (error: unknown) =>
-  error instanceof Error && ["NoModificationAllowedError", "InvalidStateError"].includes(error.name);
-
-async function installPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
+function installPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
   const options = {
-    directory: "SQLite",
+    directory: DATABASE_FOLDER,
     initialCapacity: CAPACITY,
     // Without this, a start that fails deletes the whole directory, and the notebook with it.
     preserveOnInitFailure: true,
     forceReinitIfPreviouslyFailed: true,
     verbosity: 0 as const,
   };
-  const install = () => sqlite3.installOpfsSAHPoolVfs(options);
-  for (let retries = 0; ; retries++) {
-    try {
-      return await install().catch((error) =>
-        isOutOfRoom(error) ? withoutTrialFile(install) : Promise.reject(error),
-      );
-    } catch (error) {
-      // The browser frees the files of a worker that has just ended a little later than its lock.
-      if (!isStillHeld(error) || retries === RELEASE_RETRIES) throw error;
-      await new Promise((resolve) => setTimeout(resolve, RELEASE_RETRY_MS));
-    }
+  return whenReleased(() => withoutTrialFile(() => sqlite3.installOpfsSAHPoolVfs(options)));
+}
+
+/** Throws an error of the disk unless it takes a further megabyte. It makes no file: the pool has some to spare. */
+function proveRoom(files: SAHPoolUtil): void {
+  // What a worker has left that was ended in the middle would be written over, which proves nothing.
+  files.unlink(TRIAL_NAME);
+  const db = new files.OpfsSAHPoolDb(TRIAL_NAME);
+  try {
+    db.exec("PRAGMA journal_mode = off; CREATE TABLE room AS SELECT zeroblob(1048576)");
+  } finally {
+    db.close();
+    files.unlink(TRIAL_NAME);
   }
 }
 
@@ -56,6 +56,8 @@ export async function openFilePool(sqlite3: Sqlite3Static): Promise<FilePool> {
   const files = await installPool(sqlite3);
   // A first start that was cut short leaves a pool with too few files.
   await files.reserveMinimumCapacity(CAPACITY);
+  // Nothing waits for it. It fails once another page has taken the files, whose worker then sees to it.
+  keepTrialFile(() => proveRoom(files)).catch(() => {});
   return {
     files,
     open(name, directory = "") {

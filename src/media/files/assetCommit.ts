@@ -11,7 +11,6 @@ import {
   assetDirectoryUri,
   isAssetId,
   PAYLOAD,
-  payloadUri,
   RECEIPT,
   sourceDirectoryUri,
   storageKeyOf,
@@ -30,12 +29,9 @@ async function finishRemoval(fs: FileSystem, source: AssetSource, id: string): P
 
 async function removeUnderMark(fs: FileSystem, source: AssetSource, id: string): Promise<void> {
   if (await fs.exists(assetDirectoryUri(source, id))) {
-    const makeMark = () => fs.makeDirectory(markUri(source, DELETING, id));
-    await makeMark().catch(async (error) => {
-      if (!isOutOfRoom(error)) throw error;
+    await fs.makeDirectory(markUri(source, DELETING, id)).catch((error) => {
       // A full disk has no room even for the mark, and removing is the way out of that.
-      await fs.remove(payloadUri(source, id));
-      await makeMark().catch(() => {});
+      if (!isOutOfRoom(error)) throw error;
     });
   }
   await finishRemoval(fs, source, id);

@@ -1,6 +1,7 @@
 import type { FileLocks, FileSystem } from "../files/fileSystem";
 import { createFileWork } from "../files/fileWork";
 import { createFileReader, createHandles } from "../files/handles";
+import type { Room } from "../files/room";
 
 interface StoredFile {
   bytes: Uint8Array<ArrayBuffer>;
@@ -72,7 +73,6 @@ export function createMemoryDisk() {
         const childPath = `${path}/${name}`;
         if (!entries.has(childPath)) {
           if (!create) refuse("NotFoundError");
-          if (usedBytes() >= disk.capacity) refuse("QuotaExceededError");
           put(childPath, isFile ? new Uint8Array() : null);
         }
         return (entries.get(childPath) !== null) === isFile ? childPath : refuse("TypeMismatchError");
@@ -102,7 +102,13 @@ export function createMemoryDisk() {
     }
 
     const handles = createHandles(async () => directoryAt("") as unknown as FileSystemDirectoryHandle);
-    return { ...createFileReader(handles), ...createFileWork(handles), ...createLocks() };
+    const room: Room = {
+      async prove() {
+        if (usedBytes() >= disk.capacity) refuse("QuotaExceededError");
+      },
+      used() {},
+    };
+    return { ...createFileReader(handles), ...createFileWork(handles, room), ...createLocks() };
   }
 
   const disk = {

@@ -4,6 +4,9 @@ export const DOCUMENTS_URI = "file:///documents";
 /** Temporary files: nothing in here is missed when it goes. */
 export const CACHE_URI = "file:///cache";
 
+/** The directory beside these in which the databases lie. */
+export const DATABASE_FOLDER = "SQLite";
+
 const SCHEME = "file:///";
 
 /** The address of an entry below a directory. A name may hold any character. */

@@ -1,15 +1,13 @@
 import { createMD5 } from "hash-wasm";
-import { fileNameOf, fileUri } from "./addresses";
+import { fileUri } from "./addresses";
+import { createEntries } from "./entries";
 import type { DirectoryEntry, FileWork } from "./fileSystem";
 import { createFileReader, type Handles, nullIfAbsent } from "./handles";
+import type { Room } from "./room";
 import { CHUNK_BYTES, emptyFile, forEachChunk, openSync, writeWhole } from "./syncFile";
 
 /** Each look-up is a round trip to the browser's process, so several travel together. */
 const LOOK_UPS_AT_ONCE = 32;
-
-interface MovableFile {
-  move(directory: FileSystemDirectoryHandle, name: string): Promise<void>;
-}
 
 async function inBatches<Result>(uris: readonly string[], look: (uri: string) => Promise<Result>) {
   const results: Result[] = [];
@@ -31,8 +29,9 @@ async function sameContent(one: Blob, other: Blob): Promise<boolean> {
   return true;
 }
 
-export function createFileWork(handles: Handles): FileWork {
+export function createFileWork(handles: Handles, room: Room): FileWork {
   const { read } = createFileReader(handles);
+  const entries = createEntries(handles, room);
 
   async function list(uri: string): Promise<DirectoryEntry[]> {
     const entries: DirectoryEntry[] = [];
@@ -56,17 +55,16 @@ export function createFileWork(handles: Handles): FileWork {
   }
 
   async function remove(uri: string): Promise<void> {
-    const file = await handles.file(uri).catch(nullIfAbsent);
-    if (file) await emptyFile(file).catch(nullIfAbsent);
-    else for (const { name } of await list(uri)) await remove(fileUri(uri, name));
-    await handles
-      .parent(uri)
-      .then((parent) => parent.removeEntry(fileNameOf(uri), { recursive: true }))
-      .catch(nullIfAbsent);
+    const emptyAt = async (fileUri: string) => emptyFile(await handles.file(fileUri)).catch(nullIfAbsent);
+    if (await handles.file(uri).catch(nullIfAbsent)) await emptyAt(uri);
+    else if (!(await handles.directory(uri).catch(nullIfAbsent))) return;
+    // All are emptied before the first one goes, so that a full disk has room to note it.
+    for await (const [entryUri, kind] of entriesBelow(uri)) if (kind === "file") await emptyAt(entryUri);
+    await entries.remove(uri).catch(nullIfAbsent);
   }
 
   async function writeFile(uri: string, content: Blob | Uint8Array, see?: (bytes: Uint8Array) => void) {
-    const file = await openSync(await handles.file(uri, true));
+    const file = await openSync(await entries.file(uri));
     let size = 0;
     const append = (bytes: Uint8Array) => {
       writeWhole(file, bytes, size);
@@ -82,6 +80,7 @@ export function createFileWork(handles: Handles): FileWork {
         return file.getSize();
       } finally {
         file.close();
+        room.used(size);
       }
     } catch (error) {
       // The first failure is the one to report.
@@ -103,7 +102,7 @@ export function createFileWork(handles: Handles): FileWork {
       const [one, other] = await Promise.all([read(uri), read(otherUri)]);
       return one !== null && other !== null && sameContent(one, other);
     },
-    makeDirectory: async (uri) => void (await handles.directory(uri, true)),
+    makeDirectory: async (uri) => void (await entries.directory(uri)),
     async write(uri, content) {
       await writeFile(uri, typeof content === "string" ? new TextEncoder().encode(content) : content);
     },
@@ -113,10 +112,9 @@ export function createFileWork(handles: Handles): FileWork {
       return { size, md5: digest.digest() };
     },
     async move(fromUri, toUri) {
-      const file = (await handles.file(fromUri)) as unknown as MovableFile;
+      const file = await handles.file(fromUri);
       if (await handles.file(toUri).catch(nullIfAbsent)) await remove(toUri);
-      // WebKit knows only the form with both arguments.
-      await file.move(await handles.parent(toUri), fileNameOf(toUri));
+      await entries.move(file, toUri);
     },
     async directoryBytes(uri, { skip, cap }) {
       let bytes = 0;

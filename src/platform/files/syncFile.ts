@@ -1,3 +1,5 @@
+import { nameOf } from "@/lib/errors";
+
 /** A file that one worker has open for synchronous work. It takes one such handle at a time. */
 export interface SyncFile {
   getSize(): number;
@@ -12,6 +14,25 @@ export const CHUNK_BYTES = 1024 * 1024;
 
 export const openSync = (handle: FileSystemFileHandle): Promise<SyncFile> =>
   (handle as unknown as { createSyncAccessHandle(): Promise<SyncFile> }).createSyncAccessHandle();
+
+const RELEASE_RETRY_MS = 50;
+const RELEASE_RETRIES = 100;
+
+/** WebKit has the second name for a file that another worker holds. */
+const isStillHeld = (error: unknown) =>
+  ["NoModificationAllowedError", "InvalidStateError"].includes(nameOf(error));
+
+/** Repeats the work while a file is held: the browser frees those of a worker that has ended a little later. */
+export async function whenReleased<Result>(work: () => Promise<Result>): Promise<Result> {
+  for (let retries = 0; ; retries++) {
+    try {
+      return await work();
+    } catch (error) {
+      if (!isStillHeld(error) || retries === RELEASE_RETRIES) throw error;
+      await new Promise((resolve) => setTimeout(resolve, RELEASE_RETRY_MS));
+    }
+  }
+}
 
 /** Some browsers report a full disk only by a smaller count of written bytes. */
 export function writeWhole(file: SyncFile, bytes: Uint8Array, at: number): void {

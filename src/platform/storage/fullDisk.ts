@@ -7,9 +7,9 @@ export const seemsOutOfRoom = (error: unknown): boolean =>
   (error instanceof Error && (/^SQLITE_(FULL|IOERR)/.test(error.message) || seemsOutOfRoom(error.cause)));
 
 /**
- * SQLite's pool begins by making a file, only to see that the browser is new enough. A full disk refuses
- * that file, although the notebook could be read without any room. While `install` starts, its first look
- * at the private files finds a folder in which that trial succeeds and nothing is written.
+ * SQLite's pool begins by making a file, only to see that the browser is new enough, which the app has checked
+ * before. A full disk refuses that file, and making it there endangers all others. While `install` starts, its first
+ * look at the private files finds a folder in which that trial succeeds and nothing is written.
  */
 export function withoutTrialFile<Pool>(install: () => Promise<Pool>): Promise<Pool> {
   const { storage } = navigator;

@@ -1,19 +1,15 @@
 /** The worker's half of `files`: only a worker may write private files in every browser. */
 
-import { openSync, type SyncFile } from "../files/syncFile";
+import { DOCUMENTS_URI, fileUri } from "../files/addresses";
+import { createEntries } from "../files/entries";
+import { browserHandles, nullIfAbsent } from "../files/handles";
+import { browserRoom } from "../files/room";
+import { openSync } from "../files/syncFile";
 
-async function directory(): Promise<FileSystemDirectoryHandle> {
-  const root = await navigator.storage.getDirectory();
-  return root.getDirectoryHandle("documents", { create: true });
-}
-
-/** Opens a document for synchronous work, creating it when it is missing. */
-export async function openSyncFile(name: string): Promise<SyncFile> {
-  return openSync(await (await directory()).getFileHandle(name, { create: true }));
-}
+const entries = createEntries(browserHandles, browserRoom);
 
 async function writeNow(name: string, text: string, mode: "append" | "replace"): Promise<number> {
-  const file = await openSyncFile(name);
+  const file = await openSync(await entries.file(fileUri(DOCUMENTS_URI, name)));
   try {
     if (mode === "replace") file.truncate(0);
     file.write(new TextEncoder().encode(text), { at: file.getSize() });
@@ -29,7 +25,8 @@ let lastWrite: Promise<unknown> = Promise.resolve();
 export const privateDocuments = {
   async sizes(): Promise<Map<string, number>> {
     const sizes = new Map<string, number>();
-    for await (const entry of (await directory()).values()) {
+    const directory = await browserHandles.directory(DOCUMENTS_URI).catch(nullIfAbsent);
+    for await (const entry of directory?.values() ?? []) {
       if (entry.kind === "file") sizes.set(entry.name, (await entry.getFile()).size);
     }
     return sizes;

@@ -1,0 +1,87 @@
+import { seemsOutOfRoom } from "../storage/fullDisk";
+import { DATABASE_FOLDER } from "./addresses";
+import { nullIfAbsent } from "./handles";
+import { openSync, whenReleased, writeWhole } from "./syncFile";
+
+/** Whether the disk takes more. `navigator.storage.estimate()` is no answer: it promises room on a full disk. */
+export interface Room {
+  /** Rejects with a `QuotaExceededError` unless the disk takes that many bytes now. Keeps none of them. */
+  prove(bytes: number): Promise<void>;
+  /** Tells of bytes that were written since. After many, what was proved before counts no more. */
+  used(bytes: number): void;
+}
+
+/** Written to and emptied again. It must stand before the disk is full, because making it takes room too. */
+const TRIAL_FILE = "room";
+/** Changes in a row share a proof. In this time hardly another program fills what was proved. */
+const PROOF_LASTS_MS = 50;
+/** A receipt or a setting is too small to matter in that time. */
+const SMALL_BYTES = 65_536;
+const RETRY_MS = 3000;
+
+const withTrialLock = <Result>(work: () => Promise<Result>) =>
+  navigator.locks.request("orvelline.files.room", work) as Promise<Result>;
+
+const noRoom = (cause?: unknown) =>
+  Object.assign(new DOMException("the disk is full", "QuotaExceededError"), { cause });
+
+async function trialFile(): Promise<FileSystemFileHandle> {
+  const root = await navigator.storage.getDirectory();
+  const standing = await root.getFileHandle(TRIAL_FILE).catch(nullIfAbsent);
+  if (standing) return standing;
+  // The data worker makes the file as soon as there is room. Without a notebook there is nothing to lose.
+  if (await root.getDirectoryHandle(DATABASE_FOLDER).catch(nullIfAbsent)) throw noRoom();
+  return root.getFileHandle(TRIAL_FILE, { create: true });
+}
+
+async function tryToWrite(bytes: number): Promise<void> {
+  const file = await whenReleased(async () => openSync(await trialFile()));
+  try {
+    // A worker that was ended in the middle has left its bytes, and writing over them would prove nothing.
+    file.truncate(0);
+    // Not flushed: the room is taken as soon as it is written, and flushing would only cost time.
+    writeWhole(file, new Uint8Array(bytes), 0);
+  } catch (error) {
+    // Each browser has another name for this.
+    throw noRoom(error);
+  } finally {
+    file.truncate(0);
+    file.close();
+  }
+}
+
+function createRoom(): Room {
+  let proved = { bytes: 0, until: 0 };
+  return {
+    async prove(bytes) {
+      if (proved.bytes >= bytes && performance.now() < proved.until) return;
+      await withTrialLock(() => tryToWrite(bytes));
+      proved = { bytes, until: performance.now() + PROOF_LASTS_MS };
+    },
+    used(bytes) {
+      if (bytes > SMALL_BYTES) proved = { bytes: 0, until: 0 };
+    },
+  };
+}
+
+export const browserRoom = createRoom();
+
+/**
+ * Makes the trial file where a notebook has none, once `proveOtherwise` has found room in some file that stands. On a
+ * full disk that throws an error of the database, and this waits. What others want to prove meanwhile stands in line.
+ */
+export async function keepTrialFile(proveOtherwise: () => void): Promise<void> {
+  async function isThere(): Promise<boolean> {
+    const root = await navigator.storage.getDirectory();
+    if (await root.getFileHandle(TRIAL_FILE).catch(nullIfAbsent)) return true;
+    try {
+      proveOtherwise();
+    } catch (error) {
+      if (seemsOutOfRoom(error)) return false;
+      throw error;
+    }
+    await root.getFileHandle(TRIAL_FILE, { create: true });
+    return true;
+  }
+  while (!(await withTrialLock(isThere))) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+}
