@@ -21,14 +21,19 @@ export async function clipFile(page: Page, tenthsOfSecond?: number): Promise<Tes
   return { name: "Clip.webm", content, mediaType: "video/webm" };
 }
 
-/** Picks the file through the "+" menu of the conversation on screen, and waits until it is in the tray. */
-export async function attachFile(page: Page, { name, content, mediaType }: TestFile): Promise<void> {
-  const tiles = page.getByTestId("tray-tile");
-  const before = await tiles.count();
+/** Picks the file through the "+" menu of the conversation on screen. */
+export async function pickFile(page: Page, { name, content, mediaType }: TestFile): Promise<void> {
   await page.getByTestId("composer-tools-trigger").click();
   const tool = page.getByTestId(`composer-tools-tool-${mediaType ? "photos" : "files"}`);
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), tool.click()]);
   await chooser.setFiles({ name, mimeType: mediaType ?? "", buffer: Buffer.from(content) });
+}
+
+/** Picks the file, and waits until it is in the tray. */
+export async function attachFile(page: Page, file: TestFile): Promise<void> {
+  const tiles = page.getByTestId("tray-tile");
+  const before = await tiles.count();
+  await pickFile(page, file);
   await tiles.nth(before).waitFor();
 }
 

@@ -1,7 +1,7 @@
 import { rmSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
-import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
+import { attachFile, photoFile, pickFile } from "../../tools/sendAttachment.ts";
 import { type RunningApp, startApp, startSite, startWriting } from "../support/app.ts";
 import { confirmRestore, openStoragePanel } from "../support/copies.ts";
 import { expectConversation } from "../support/expectations.ts";
@@ -109,6 +109,56 @@ const toldOfFullDisk = (page: Page, failure: string) =>
     .getByText(new RegExp(`^${failure}.* The disk seems to be full`))
     .first()
     .waitFor();
+
+/** Starts the page anew, and notes each call by which a worker would add, move or remove a private file or directory. */
+async function watchEntries(page: Page) {
+  await patchNewWorkers(
+    page,
+    `const changes = new BroadcastChannel("entries");
+    const watch = ({ prototype }, name, changesEntries = () => true) => {
+      const call = prototype[name];
+      prototype[name] = function (...args) {
+        if (changesEntries(args)) changes.postMessage(name);
+        return call.apply(this, args);
+      };
+    };
+    watch(FileSystemDirectoryHandle, "getFileHandle", ([, options]) => options?.create);
+    watch(FileSystemDirectoryHandle, "getDirectoryHandle", ([, options]) => options?.create);
+    watch(FileSystemDirectoryHandle, "removeEntry");
+    watch(FileSystemFileHandle, "move");`,
+  );
+  await page.reload();
+  await field(page).click();
+  return page.evaluateHandle(() => {
+    const changes: string[] = [];
+    new BroadcastChannel("entries").onmessage = ({ data }) => changes.push(data);
+    return changes;
+  });
+}
+
+it("attaching on a full disk adds, moves and removes no file, and goes on once there is room", async () => {
+  const app = await startWriting();
+  const { page } = app;
+  await write(page, "While there was room");
+  const changes = await watchEntries(page);
+  const photo = await photoFile(page, 0);
+  const makeRoom = await fillDisk(app, page);
+  for (const file of [photo, { name: "Plan.txt", content: "The plan" }, photo]) {
+    await pickFile(page, file);
+    const notice = page.getByRole("alertdialog", { name: "This device is full" });
+    await notice.getByRole("button").click();
+    await notice.waitFor({ state: "detached" });
+  }
+  expect(await changes.jsonValue()).toEqual([]);
+
+  await makeRoom();
+  await attachFile(page, photo);
+  expect(await changes.jsonValue()).toContain("getFileHandle");
+  await send(page);
+  await page.reload();
+  await page.getByTestId("media-tile").locator("img").waitFor();
+  await expectConversation(page, ["While there was room", ""]);
+});
 
 it("an edit, a zip and a restore each say that the disk is full, and succeed once there is room", async () => {
   const app = await startWriting();

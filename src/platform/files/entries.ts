@@ -2,11 +2,6 @@ import { fileNameOf } from "./addresses";
 import { type Handles, nullIfAbsent } from "./handles";
 import type { Room } from "./room";
 
-/** Far more than a new entry takes, because other programs write too. */
-const ROOM_TO_ADD = 1024 * 1024;
-/** Two blocks, which even the smallest attachment gives back when it is emptied: removing is the way out of a full disk. */
-const ROOM_TO_REMOVE = 8192;
-
 interface MovableFile {
   move(directory: FileSystemDirectoryHandle, name: string): Promise<void>;
 }
@@ -20,7 +15,7 @@ export function createEntries(handles: Handles, room: Room) {
   async function foundOrMade<Handle>(find: (create: boolean) => Promise<Handle>): Promise<Handle> {
     const found = await find(false).catch(nullIfAbsent);
     if (found) return found;
-    await room.prove(ROOM_TO_ADD);
+    await room.prove();
     return find(true);
   }
 
@@ -30,14 +25,14 @@ export function createEntries(handles: Handles, room: Room) {
     directory: (uri: string) => foundOrMade((create) => handles.directory(uri, create)),
     async move(file: FileSystemFileHandle, toUri: string) {
       const directory = await handles.parent(toUri);
-      await room.prove(ROOM_TO_ADD);
+      await room.prove();
       // WebKit knows only the form with both arguments.
       await (file as unknown as MovableFile).move(directory, fileNameOf(toUri));
     },
-    /** A directory goes with all in it, whose files must have been emptied. */
-    async remove(uri: string) {
+    /** A directory goes with all in it. Its files must have been emptied, and what that has freed is room enough. */
+    async remove(uri: string, freedBytes: number) {
       const parent = await handles.parent(uri);
-      await room.prove(ROOM_TO_REMOVE);
+      if (freedBytes === 0) await room.prove();
       await parent.removeEntry(fileNameOf(uri), { recursive: true });
     },
   };

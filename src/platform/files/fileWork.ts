@@ -55,12 +55,15 @@ export function createFileWork(handles: Handles, room: Room): FileWork {
   }
 
   async function remove(uri: string): Promise<void> {
-    const emptyAt = async (fileUri: string) => emptyFile(await handles.file(fileUri)).catch(nullIfAbsent);
+    let freedBytes = 0;
+    const emptyAt = async (fileUri: string) => {
+      freedBytes += (await emptyFile(await handles.file(fileUri)).catch(nullIfAbsent)) ?? 0;
+    };
     if (await handles.file(uri).catch(nullIfAbsent)) await emptyAt(uri);
     else if (!(await handles.directory(uri).catch(nullIfAbsent))) return;
     // All are emptied before the first one goes, so that a full disk has room to note it.
     for await (const [entryUri, kind] of entriesBelow(uri)) if (kind === "file") await emptyAt(entryUri);
-    await entries.remove(uri).catch(nullIfAbsent);
+    await entries.remove(uri, freedBytes).catch(nullIfAbsent);
   }
 
   async function writeFile(uri: string, content: Blob | Uint8Array, see?: (bytes: Uint8Array) => void) {

@@ -5,14 +5,21 @@ import { openSync, whenReleased, writeWhole } from "./syncFile";
 
 /** Whether the disk takes more. `navigator.storage.estimate()` is no answer: it promises room on a full disk. */
 export interface Room {
-  /** Rejects with a `QuotaExceededError` unless the disk takes that many bytes now. Keeps none of them. */
-  prove(bytes: number): Promise<void>;
+  /** Rejects with a `QuotaExceededError` unless the disk takes a megabyte now, which it gets back at once. */
+  prove(): Promise<void>;
   /** Tells of bytes that were written since. After many, what was proved before counts no more. */
   used(bytes: number): void;
 }
 
-/** Written to and emptied again. It must stand before the disk is full, because making it takes room too. */
+/** Written to and cut again. It must stand before the disk is full, because making it takes room too. */
 const TRIAL_FILE = "room";
+/**
+ * What the file holds while there is room, and gives up when there is none. Chromium notes each use of a site's files
+ * in a database of its own, and may delete all that the site has stored when even that finds no room.
+ */
+const RESERVE_BYTES = 1024 * 1024;
+/** Far more than a new entry takes, because other programs write too. */
+const PROOF_BYTES = 1024 * 1024;
 /** Changes in a row share a proof. In this time hardly another program fills what was proved. */
 const PROOF_LASTS_MS = 50;
 /** A receipt or a setting is too small to matter in that time. */
@@ -36,30 +43,32 @@ async function trialFile(): Promise<FileSystemFileHandle> {
 
 async function tryToWrite(bytes: number): Promise<void> {
   const file = await whenReleased(async () => openSync(await trialFile()));
+  let kept = 0;
   try {
-    // A worker that was ended in the middle has left its bytes, and writing over them would prove nothing.
+    // First of all the browser gets its reserve. Also, writing over bytes that are there would prove nothing.
     file.truncate(0);
     // Not flushed: the room is taken as soon as it is written, and flushing would only cost time.
-    writeWhole(file, new Uint8Array(bytes), 0);
+    writeWhole(file, new Uint8Array(RESERVE_BYTES + bytes), 0);
+    kept = RESERVE_BYTES;
   } catch (error) {
     // Each browser has another name for this.
     throw noRoom(error);
   } finally {
-    file.truncate(0);
+    file.truncate(kept);
     file.close();
   }
 }
 
 function createRoom(): Room {
-  let proved = { bytes: 0, until: 0 };
+  let provedUntil = 0;
   return {
-    async prove(bytes) {
-      if (proved.bytes >= bytes && performance.now() < proved.until) return;
-      await withTrialLock(() => tryToWrite(bytes));
-      proved = { bytes, until: performance.now() + PROOF_LASTS_MS };
+    async prove() {
+      if (performance.now() < provedUntil) return;
+      await withTrialLock(() => tryToWrite(PROOF_BYTES));
+      provedUntil = performance.now() + PROOF_LASTS_MS;
     },
     used(bytes) {
-      if (bytes > SMALL_BYTES) proved = { bytes: 0, until: 0 };
+      if (bytes > SMALL_BYTES) provedUntil = 0;
     },
   };
 }
@@ -81,6 +90,7 @@ export async function keepTrialFile(proveOtherwise: () => void): Promise<void> {
       throw error;
     }
     await root.getFileHandle(TRIAL_FILE, { create: true });
+    await tryToWrite(0);
     return true;
   }
   while (!(await withTrialLock(isThere))) await new Promise((resolve) => setTimeout(resolve, RETRY_MS));

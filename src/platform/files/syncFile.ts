@@ -43,11 +43,14 @@ export function writeWhole(file: SyncFile, bytes: Uint8Array, at: number): void 
 /**
  * Comes before every removal and replacement. Chromium miscounts a file that was written through a sync
  * handle and goes with bytes in it: after a restart the usage reads 4 GB, and writes fail under a quota.
+ * Answers how many bytes there were.
  */
-export async function emptyFile(handle: FileSystemFileHandle): Promise<void> {
+export async function emptyFile(handle: FileSystemFileHandle): Promise<number> {
   const file = await openSync(handle);
   try {
+    const size = file.getSize();
     file.truncate(0);
+    return size;
   } finally {
     file.close();
   }
