@@ -57,13 +57,13 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
   function turnPage(step: 1 | -1): boolean {
     const { top, bottom } = margins();
     const page = scroller.clientHeight - top - bottom;
-    const wayTo = (index: number) => Math.abs(list.wayToItem(index, margins()));
+    const wayTo = (index: number) => step * list.wayToItem(index, margins());
     const { first, last } = list.visibleRange();
     let next = step < 0 ? first : last;
     while (list.itemLayout(next + step) && wayTo(next + step) <= page) next += step;
     const way = wayTo(next);
     focusRow(next);
-    if (way === 0 || way > page) return false;
+    if (way <= 0 || way > page) return false;
     reveal(next);
     return true;
   }
