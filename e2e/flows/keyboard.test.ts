@@ -172,3 +172,28 @@ it("what is typed after a hit of the search was opened is written, whoever opene
   await choose(page, "Write", "Reply");
   await page.getByTestId("relation-focus-list").waitFor();
 });
+
+it("at a desk a click beside the app's column closes what is on top, and the focus returns", async () => {
+  const { page } = await startWriting();
+  await page.setViewportSize({ width: 1200, height: 800 });
+  const clickBeside = () => page.mouse.click(100, 400);
+  await write(page, "Tram 28");
+  await message(page, "Tram 28").getByText("Tram 28").click({ button: "right" });
+  await page.getByTestId("context-menu").waitFor();
+  await clickBeside();
+  await page.getByTestId("context-menu").waitFor({ state: "detached" });
+  await expectFocusOn(page, /^Message$/);
+
+  await goHome(page);
+  for (const [name, shown] of [
+    ["Activity calendar", "reveal-close-scrim"],
+    ["New conversation", "js-sheet"],
+    ["Open personal space", "profile-foreground-dismiss"],
+  ] as const) {
+    await button(page, name).click();
+    await page.getByTestId(shown).waitFor();
+    await clickBeside();
+    await page.getByTestId(shown).waitFor({ state: "detached" });
+    await expectFocusOn(page, new RegExp(name));
+  }
+});

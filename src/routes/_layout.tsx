@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { closeFromBesideFrame } from "@/design/layers/pressBeside";
 import { ThemeProvider } from "@/design/theme/ThemeProvider";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
 import { beginTransition } from "@/diagnostics/transitionProbes";
@@ -56,6 +57,7 @@ export function RootLayout() {
   useEffect(holdRepeatedTaps, []);
   useEffect(scrollFromAnywhere, []);
   useEffect(announceMissingParts, []);
+  useEffect(closeFromBesideFrame, []);
   return (
     <ThemeProvider>
       <TouchTraceRoot>

@@ -2,6 +2,7 @@ import type { Ref } from "react";
 import { classes } from "../css";
 import { Pressable } from "../Pressable";
 import styles from "./Layer.module.css";
+import { CLOSES_FROM_BESIDE } from "./pressBeside";
 
 const RIGHT_BUTTON = 2;
 
@@ -19,6 +20,7 @@ export function Scrim({ dims = false, onPress, ...button }: ScrimProps) {
   return (
     <Pressable
       {...button}
+      {...CLOSES_FROM_BESIDE}
       className={classes(styles.scrim, dims && styles.dims)}
       feedback="none"
       tabIndex={-1}

@@ -14,6 +14,9 @@ interface OpenLayer {
 /** From the bottom to the top. */
 const stack: OpenLayer[] = [];
 
+/** What holds the top layer, or else the screens. */
+export const topElement = (): HTMLElement | null => stack.at(-1)?.element ?? frameElement();
+
 function updateInertLayers(): void {
   const topModal = stack.findLastIndex((layer) => layer.modal);
   frameElement()?.toggleAttribute("inert", topModal >= 0);

@@ -1,6 +1,7 @@
 import { type ReactNode, useDeferredValue, useEffect, useId, useLayoutEffect, useState } from "react";
 import { classes } from "@/design/css";
 import { LazyView } from "@/design/LazyView";
+import { CLOSES_FROM_BESIDE } from "@/design/layers/pressBeside";
 import { NATIVE_DRAWER_SURFACES } from "@/design/panes/paneColors";
 import { useStatusBarColor } from "@/design/theme/statusBar";
 import { useTheme } from "@/design/theme/useTheme";
@@ -103,6 +104,7 @@ export function ProfileSidebarShell({ children }: { children: ReactNode }) {
           </div>
           {open && (
             <div
+              {...CLOSES_FROM_BESIDE}
               aria-hidden
               className={styles.dismiss}
               data-testid="profile-foreground-dismiss"
