@@ -6,6 +6,7 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { ViewportScrollView } from "../timeline/scroll/ViewportScrollView";
 import { FocusAnchorContext, FocusDockInsetContext } from "./contexts";
 import { createFocusScroller } from "./focusScroller";
+import { turnPageOfMessages } from "./messageKeys";
 import styles from "./ThoughtFocusShell.module.css";
 
 interface FocusListProps {
@@ -58,6 +59,7 @@ export function FocusList({
       className={styles.list}
       style={{ scrollPadding: padding }}
       testID={testID}
+      onKeyDown={turnPageOfMessages}
       onViewportHeight={scroller.viewportChanged}
     >
       <div ref={content} className={styles.content} style={{ padding }}>

@@ -2,6 +2,7 @@ import { spacing } from "@/design/theme/tokens";
 import { listen, together } from "@/lib/listen";
 import { focusedElement } from "@/platform/input/focus";
 import { keysLead } from "@/platform/input/whoLeads";
+import { pageStep, pageTarget } from "../../shared/pageKeys";
 import type { TimelineListHandle } from "./listTypes";
 
 const TAB_STOPS = ':is(a[href], button, [tabindex]):not([tabindex="-1"], [inert] *)';
@@ -53,19 +54,18 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
     focusRow(index);
   }
 
-  /** False inside a row that is longer than a page: the browser scrolls on through it. */
+  /** False when the browser should scroll by itself. */
   function turnPage(step: 1 | -1): boolean {
     const { top, bottom } = margins();
-    const page = scroller.clientHeight - top - bottom;
-    const wayTo = (index: number) => step * list.wayToItem(index, margins());
     const { first, last } = list.visibleRange();
-    let next = step < 0 ? first : last;
-    while (list.itemLayout(next + step) && wayTo(next + step) <= page) next += step;
-    const way = wayTo(next);
-    focusRow(next);
-    if (way <= 0 || way > page) return false;
-    reveal(next);
-    return true;
+    const { index, way } = pageTarget(step, {
+      edge: step < 0 ? first : last,
+      page: scroller.clientHeight - top - bottom,
+      wayTo: (at) => (list.itemLayout(at) ? list.wayToItem(at, margins()) : null),
+    });
+    focusRow(index);
+    if (way !== undefined) reveal(index);
+    return way !== undefined;
   }
 
   /** The browser then goes on from the gate. */
@@ -80,11 +80,8 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
     const row = rowOf(event.target);
     if (!row || event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
     if (event.key === "Tab") return leaveAtEdge(row, event);
-    const pages = { PageUp: -1, PageDown: 1 } as const;
-    if (event.key in pages) {
-      if (turnPage(pages[event.key as keyof typeof pages])) event.preventDefault();
-      return;
-    }
+    const step = pageStep(event.key);
+    if (step) return turnPage(step) ? event.preventDefault() : undefined;
     const at = keys().indexOf(row.dataset.key ?? "");
     // The wheel may have left the row behind, and nobody should act on what they can't see.
     const hidden = Math.abs(list.wayToItem(at, insets())) >= row.offsetHeight;
