@@ -210,8 +210,8 @@ describe("paging", () => {
     const failing = vi.fn(() => Promise.reject(new Error("disk")));
     repository.getItemsBefore = failing;
     await show();
-    while (scroller().scrollTop > 0) await scrollUp(600);
-    await expect.element(page.getByText(en.tryLoadingAgain)).toBeInViewport();
+    const retry = page.getByText(en.tryLoadingAgain);
+    while (!retry.query() || (await retry.query()?.getBoundingClientRect().top ?? -1) < 0) await scrollUp(600);
     expect(failing).toHaveBeenCalledOnce();
     const watch = watchList(scroller());
     Object.assign(repository, db.timeline);

@@ -133,6 +133,7 @@ export function RowList(props: RowListProps) {
               ref={listRef}
               testID="timeline-list"
               items={rows}
+              hasOlder={hasOlder}
               draw={drawRow}
               insets={insets}
               listener={scroll.listener}

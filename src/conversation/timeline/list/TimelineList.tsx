@@ -23,6 +23,8 @@ const FIRST_ROWS = 6;
 
 interface TimelineListProps<Item> {
   items: readonly Item[];
+  /** Whether more of them may come before the first. */
+  hasOlder?: boolean;
   /** Its last element is the row's body: what stands before it may come and go without moving the body. */
   draw(item: Item, index: number): ReactNode;
   header?: ReactNode;
@@ -49,7 +51,7 @@ function indicesOf(keys: readonly string[], wanted: readonly string[], kept: str
 
 /** A list that starts at its end, mounts only the rows around the viewport, and never moves those in view. */
 export function TimelineList<Item extends { id: string }>(props: TimelineListProps<Item>) {
-  const { items, draw, header, footer, empty, insets, listener, hidden, testID, ref } = props;
+  const { items, hasOlder = false, draw, header, footer, empty, insets, listener, hidden, testID, ref } = props;
   // The driver takes a new list of keys for a change of rows.
   const keys = useMemo(() => items.map((item) => item.id), [items]);
   const [wanted, setWanted] = useState<readonly string[]>(() => keys.slice(-FIRST_ROWS));
@@ -60,11 +62,12 @@ export function TimelineList<Item extends { id: string }>(props: TimelineListPro
 
   useLayoutEffect(() => {
     const scroller = scrollerRef.current as HTMLElement;
-    const content = scroller.firstElementChild as HTMLElement;
+    const [room, content] = scroller.children as Iterable<HTMLElement>;
+    if (!room || !content) return;
     const [header, , rows, , footer] = content.children as Iterable<HTMLElement>;
     if (!header || !rows || !footer) return;
     const mount = (next: readonly string[]) => flushSync(() => setWanted(next));
-    const driver = createListDriver({ scroller, content, header, rows, footer }, mount, listener);
+    const driver = createListDriver({ scroller, room, content, header, rows, footer }, mount, listener);
     const focus = attachRowFocus({
       scroller,
       rows,
@@ -78,7 +81,7 @@ export function TimelineList<Item extends { id: string }>(props: TimelineListPro
   }, [listener, latest]);
   useImperativeHandle(ref, () => running.current?.driver.handle as TimelineListHandle, [listener]);
   useLayoutEffect(() => {
-    running.current?.driver.commit(keys);
+    running.current?.driver.commit(keys, hasOlder);
     running.current?.onRowsChanged();
   });
 
@@ -92,6 +95,7 @@ export function TimelineList<Item extends { id: string }>(props: TimelineListPro
       className={classes(styles.scroller, hidden && styles.hidden)}
       style={{ scrollPaddingTop: insets.top, scrollPaddingBottom: insets.bottom }}
     >
+      <div />
       <div className={styles.content}>
         <div>{header}</div>
         {gate}

@@ -36,6 +36,7 @@ export type ListGeometry = ReturnType<typeof createListGeometry>;
 export function createListGeometry() {
   const table = createHeightTable();
   const frame = { header: 0, footer: 0, viewport: 0 };
+  let hasOlder = false;
 
   const contentHeight = () => Math.max(frame.viewport, frame.header + table.total() + frame.footer);
   /** Short content stands at the bottom, so this can be more than the header's height. */
@@ -74,6 +75,11 @@ export function createListGeometry() {
     if (cut === undefined) return null;
     const begun = lineOf(cut, "body") >= offset ? [cut, ...others] : others;
     return placeOf(begun.find(table.sizeOf) ?? begun[0] ?? cut, "body", offset);
+  }
+
+  /** Whether all that stands above this offset has been measured, and no older rows can come. */
+  function isKnownAbove(offset: number): boolean {
+    return !hasOlder && table.keys().slice(0, rangeAround(offset, 0).first).every(table.sizeOf);
   }
 
   /** Takes the new keys. A place whose row is gone passes to the nearest row that stays, or else to the end. */
@@ -128,6 +134,10 @@ export function createListGeometry() {
     wayTo,
     placeOf,
     placeAt,
+    isKnownAbove,
+    setHasOlder(next: boolean) {
+      hasOlder = next;
+    },
     offsetOf,
     rangeAround,
     replaceKeys,

@@ -2,9 +2,14 @@ import { nextFrame } from "@/platform/idle";
 import { laidOutHeight, watchSizes } from "@/platform/measure";
 import type { ListGeometry } from "./geometry";
 
+/** Kept above the content, which has no scroll bar that would show it. Few flicks in a row go farther. */
+const ROOM = 100_000;
+
 export interface ListElements {
   scroller: HTMLElement;
-  /** The scroller's one child; it holds the other three. */
+  /** Stands before the content, and keeps room above it. */
+  room: HTMLElement;
+  /** Holds the other three, and never leaves the viewport's top uncovered: it sticks there. */
   content: HTMLElement;
   header: HTMLElement;
   /** Its children are the mounted rows, each with its `data-key`; a row's last child is its body. */
@@ -21,21 +26,33 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
   /** The mounted rows, with the top that each was last given. */
   const mounted = new Map<HTMLElement, { key: string; top?: number }>();
   let rowsHeight: number | undefined;
+  let contentHeight: number | undefined;
   let top = 0;
-  let shift = 0;
+  let room = 0;
 
   const maxTop = () => scroller.scrollHeight - scroller.clientHeight;
   // Safari reports positions beyond both ends while the list bounces.
   const readTop = () => Math.max(0, Math.min(scroller.scrollTop, maxTop()));
 
-  function setShift(next: number) {
-    if (Math.abs(next - shift) < 0.01) return;
-    shift = next;
-    content.style.marginTop = shift === 0 ? "" : `${-shift}px`;
+  function setRoom(next: number) {
+    if (Math.abs(next - room) < 0.01) return;
+    room = next;
+    elements.room.style.marginBottom = `${room}px`;
+  }
+
+  function scrollTo(next: number) {
+    const missing = next - readTop();
+    if (Math.abs(missing) >= 0.5) scroller.scrollBy({ top: missing, behavior: "instant" });
+  }
+
+  /** None where nothing above can change any more: the list then ends, and bounces, at its first row. */
+  function roomAtRest(offset: number) {
+    if (geometry.isKnownAbove(offset)) return 0;
+    return room > ROOM / 2 && room < ROOM * 2 ? room : ROOM;
   }
 
   return {
-    offset: () => top + shift,
+    offset: () => Math.max(0, top - room),
     mountedKeys: () => new Set([...mounted.values()].map(({ key }) => key)),
 
     /** Whether somebody else has scrolled since the last look. Being pushed up by a shorter content doesn't count. */
@@ -80,18 +97,22 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
       }
       if (rowsHeight !== table.total()) rows.style.height = `${table.total()}px`;
       rowsHeight = table.total();
+      if (contentHeight !== geometry.contentHeight())
+        content.style.bottom = `${frame.viewport - geometry.contentHeight()}px`;
+      contentHeight = geometry.contentHeight();
     },
 
     /**
-     * Brings the list to a scroll offset. Writing the scroll position disturbs a fling, and ends it on iOS, so with
-     * `mayShift` the rows are shifted instead. Near the first row they aren't: a shift would hide that row, or
-     * leave a gap above it.
+     * Brings the list to a scroll offset. A written scroll position disturbs a glide, and ends it on iOS or loses
+     * the place, so without `mayWrite` the content moves within its room instead.
      */
-    moveTo(offset: number, mayShift: boolean) {
-      if (mayShift && Math.min(top, offset) > frame.viewport) return setShift(offset - top);
-      setShift(0);
-      const missing = offset - readTop();
-      if (Math.abs(missing) >= 0.5) scroller.scrollBy({ top: missing, behavior: "instant" });
+    moveTo(offset: number, mayWrite: boolean) {
+      if (!mayWrite) return setRoom(top - offset);
+      const next = roomAtRest(offset);
+      // The longer way first: the browser would cut off a position beyond the end.
+      if (next > room) setRoom(next);
+      scrollTo(offset + next);
+      setRoom(next);
       top = readTop();
     },
 

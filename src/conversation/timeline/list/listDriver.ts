@@ -25,7 +25,7 @@ const MAX_PASSES = 12;
 export interface ListDriver {
   handle: TimelineListHandle;
   /** To be called after every commit of the list's elements. */
-  commit(keys: readonly string[]): void;
+  commit(keys: readonly string[], hasOlder: boolean): void;
   dispose(): void;
 }
 
@@ -71,9 +71,9 @@ export function createListDriver(
     reports.scroll("person");
   }
 
-  function arrange(mayShift = personMoves) {
+  function arrange(mayWrite = !personMoves) {
     dom.placeRows();
-    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), mayShift);
+    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), mayWrite);
     if (!unfinished && !finishing) void Promise.resolve().then(finish);
     unfinished = true;
   }
@@ -129,7 +129,7 @@ export function createListDriver(
       remaining.set(1);
       remaining.timing(0, GLIDE);
     }
-    arrange(false);
+    arrange(animated || !personMoves);
   }
 
   function awaitRest(key: string): Promise<void> {
@@ -220,8 +220,9 @@ export function createListDriver(
 
   return {
     handle,
-    commit(keys) {
+    commit(keys, hasOlder) {
       followPerson();
+      geometry.setHasOlder(hasOlder);
       if (keys !== table.keys()) {
         place = geometry.replaceKeys(keys, place, dom.offset());
         if (seek && table.indexOf(seek.key) < 0) stopTravel();

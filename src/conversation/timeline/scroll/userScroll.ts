@@ -1,4 +1,5 @@
 import { listen, together } from "@/lib/listen";
+import { nextFrame } from "@/platform/idle";
 import { systemTimers } from "@/platform/timers";
 
 /** A scroll has ended after this much silence. Not at `scrollend`: a write in the middle of a fling fires one too. */
@@ -30,8 +31,11 @@ export function watchUserScroll(
     cancelSilence();
     if (!moving || finger) return;
     cancelSilence = timers.after(SILENCE_MS, () => {
-      moving = null;
-      listener.onEnd();
+      // A busy page gets its timers before the scrolls that it missed; those come with the next frame.
+      cancelSilence = nextFrame(() => {
+        moving = null;
+        listener.onEnd();
+      });
     });
   }
 
