@@ -30,6 +30,13 @@ export function watchList(scroller: HTMLElement): ListWatch {
     const view = scroller.getBoundingClientRect();
     const rows = [...scroller.querySelectorAll("[data-key]")];
     const now = new Map<Element, number>();
+    // At its first row the list stands still, however far the person scrolls on.
+    const stands = (scroller.lastElementChild?.getBoundingClientRect().top ?? 0) > view.top - 1;
+    const seen = stands && rows.find((row) => before.has(row));
+    if (seen) {
+      const way = (before.get(seen) ?? 0) - (seen.lastElementChild ?? seen).getBoundingClientRect().top;
+      origin = Math.min(origin, scroller.scrollTop - way);
+    }
     watch.travelled = scroller.scrollTop - origin;
     for (const row of rows) {
       const { top } = (row.lastElementChild ?? row).getBoundingClientRect();

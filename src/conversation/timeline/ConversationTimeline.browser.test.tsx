@@ -210,8 +210,9 @@ describe("paging", () => {
     const failing = vi.fn(() => Promise.reject(new Error("disk")));
     repository.getItemsBefore = failing;
     await show();
-    const retry = page.getByText(en.tryLoadingAgain);
-    while (!retry.query() || (await retry.query()?.getBoundingClientRect().top ?? -1) < 0) await scrollUp(600);
+    const header = page.getByTestId("timeline-header-reserve").element();
+    while (header.getBoundingClientRect().top < scroller().getBoundingClientRect().top) await scrollUp(600);
+    await expect.element(page.getByText(en.tryLoadingAgain)).toBeInViewport();
     expect(failing).toHaveBeenCalledOnce();
     const watch = watchList(scroller());
     Object.assign(repository, db.timeline);

@@ -32,11 +32,12 @@ function Row({ id, height, first }: { id: string; height: number; first: boolean
 
 interface ListProps {
   store: Store<{ items: ReturnType<typeof range>; band: boolean }>;
+  paged: boolean;
   listener: ListListener;
   ref: Ref<TimelineListHandle>;
 }
 
-function List({ store, listener, ref }: ListProps) {
+function List({ store, paged, listener, ref }: ListProps) {
   const { items, band } = useStore(store);
   return (
     <>
@@ -45,6 +46,7 @@ function List({ store, listener, ref }: ListProps) {
         ref={ref}
         testID="list"
         items={items}
+        hasOlder={paged}
         insets={INSETS}
         listener={listener}
         header={<div style={{ height: band ? 148 : 100 }} />}
@@ -81,7 +83,7 @@ async function openList(first: number, end: number, paged = false) {
       set({ band: false, items: [...range(oldest - 50, oldest), ...items()] });
     },
   };
-  await renderThemed(<List store={store} listener={listener} ref={ref} />);
+  await renderThemed(<List store={store} paged={paged} listener={listener} ref={ref} />);
   const scroller = page.getByTestId("list").element() as HTMLElement;
   return { scroller, list: ref.current as TimelineListHandle, reports, set, items };
 }
@@ -139,7 +141,7 @@ describe("the place", () => {
     const { scroller, list, set, items, reports } = await openList(1000, 1050, true);
     await list.scrollToIndex(4, { viewPosition: 0, animated: false });
     const watch = watchList(scroller);
-    scroller.scrollTop = 60;
+    scroller.scrollTop -= list.offset() - 60;
     await expect.poll(() => items().length).toBe(100);
     await frames(3);
     set({ items: items().filter(({ id }) => id !== "995") });
@@ -155,19 +157,29 @@ describe("the place", () => {
   it.each([
     ["wheel", turnWheel],
     ["touch", fling],
-  ] as const)("stays while pages arrive under a %s", async (source, gesture) => {
-    const { scroller, items, reports } = await openList(1000, 1020, true);
-    await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: source === "touch" });
-    const watch = watchList(scroller);
-    for (let round = 0; round < 40 && items().length < 120; round++) {
-      await gesture(scroller);
-    }
-    await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: false });
-    await expect.poll(() => (scroller.firstElementChild as HTMLElement).style.marginTop).toBe("");
-    expect(items().length).toBeGreaterThanOrEqual(120);
-    expect(reports).toContain(`drag by ${source}`);
-    expect(watch.largestShift).toBeLessThanOrEqual(1);
-  });
+  ] as const)(
+    "stays while pages arrive under a %s, without a write before it rests",
+    async (source, gesture) => {
+      const { scroller, list, items, reports } = await openList(1000, 1020, true);
+      await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: source === "touch" });
+      const watch = watchList(scroller);
+      const write = scroller.scrollBy;
+      const writes: string[] = [];
+      scroller.scrollBy = (options) => {
+        writes.push(list.isMoving() ? "moving" : "at rest");
+        write(options as ScrollToOptions);
+      };
+      for (let round = 0; round < 40 && items().length < 120; round++) {
+        await gesture(scroller);
+      }
+      await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: false });
+      await expect.poll(list.isMoving).toBe(false);
+      expect(writes).not.toContain("moving");
+      expect(items().length).toBeGreaterThanOrEqual(120);
+      expect(reports).toContain(`drag by ${source}`);
+      expect(watch.largestShift).toBeLessThanOrEqual(1);
+    },
+  );
 
   it("is held by fewer than 100 rows on the way through 5,000", async () => {
     const { scroller } = await openList(0, 5000);

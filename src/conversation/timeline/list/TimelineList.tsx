@@ -24,7 +24,7 @@ const FIRST_ROWS = 6;
 interface TimelineListProps<Item> {
   items: readonly Item[];
   /** Whether more of them may come before the first. */
-  hasOlder?: boolean;
+  hasOlder: boolean;
   /** Its last element is the row's body: what stands before it may come and go without moving the body. */
   draw(item: Item, index: number): ReactNode;
   header?: ReactNode;
@@ -51,7 +51,7 @@ function indicesOf(keys: readonly string[], wanted: readonly string[], kept: str
 
 /** A list that starts at its end, mounts only the rows around the viewport, and never moves those in view. */
 export function TimelineList<Item extends { id: string }>(props: TimelineListProps<Item>) {
-  const { items, hasOlder = false, draw, header, footer, empty, insets, listener, hidden, testID, ref } = props;
+  const { items, hasOlder, draw, header, footer, empty, insets, listener, hidden, testID, ref } = props;
   // The driver takes a new list of keys for a change of rows.
   const keys = useMemo(() => items.map((item) => item.id), [items]);
   const [wanted, setWanted] = useState<readonly string[]>(() => keys.slice(-FIRST_ROWS));

@@ -200,7 +200,16 @@ export function createListDriver(
     },
   };
 
+  /** With the focus on the list itself, the browser would scroll on through the room above the rows. */
+  function goToEdge(event: KeyboardEvent) {
+    if (event.target !== elements.scroller || (event.key !== "Home" && event.key !== "End")) return;
+    event.preventDefault();
+    goTo(event.key === "End" ? "end" : geometry.placeAt(0), false);
+    reports.scroll("person");
+  }
+
   const stopListening = together(
+    listen(elements.scroller, "keydown", goToEdge),
     runAfterInteractions(mountAhead),
     listen(elements.scroller, "scroll", refresh, { passive: true }),
     remaining.subscribe(refresh),
