@@ -140,6 +140,7 @@ describe("the place", () => {
   it("stays when a page and its band arrive, a row above goes, or the cut row grows", async () => {
     const { scroller, list, set, items, reports } = await openList(1000, 1050, true);
     await list.scrollToIndex(4, { viewPosition: 0, animated: false });
+    await frames(1);
     const watch = watchList(scroller);
     scroller.scrollTop -= list.offset() - 60;
     await expect.poll(() => items().length).toBe(100);
