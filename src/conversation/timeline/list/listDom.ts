@@ -34,9 +34,10 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
   // Safari reports positions beyond both ends while the list bounces.
   const readTop = () => Math.max(0, Math.min(scroller.scrollTop, maxTop()));
 
+  /** In whole pixels, or WebKit, which scrolls by those, could stop one short of the end. */
   function setRoom(next: number) {
-    if (Math.abs(next - room) < 0.01) return;
-    room = next;
+    if (Math.round(next) === room) return;
+    room = Math.round(next);
     elements.room.style.marginBottom = `${room}px`;
   }
 

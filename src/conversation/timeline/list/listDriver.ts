@@ -71,9 +71,11 @@ export function createListDriver(
     reports.scroll("person");
   }
 
-  function arrange(mayWrite = !personMoves) {
+  const mayWrite = () => !personMoves || lag() !== 0;
+
+  function arrange(writes = mayWrite()) {
     dom.placeRows();
-    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), mayWrite);
+    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), writes);
     if (!unfinished && !finishing) void Promise.resolve().then(finish);
     unfinished = true;
   }
@@ -119,7 +121,8 @@ export function createListDriver(
     arrange();
   }
 
-  function goTo(target: Place | null, animated: boolean) {
+  /** A glide of the person's goes on from there, unless it is to end or an animated scroll takes its place. */
+  function goTo(target: Place | null, animated: boolean, endsGlide = false) {
     dom.takeForeignScroll();
     stopTravel();
     place = target;
@@ -129,7 +132,7 @@ export function createListDriver(
       remaining.set(1);
       remaining.timing(0, GLIDE);
     }
-    arrange(animated || !personMoves);
+    arrange(endsGlide || mayWrite());
   }
 
   function awaitRest(key: string): Promise<void> {
@@ -190,11 +193,11 @@ export function createListDriver(
       refresh();
     },
     scrollToOffset: (y, animated) => goTo(geometry.placeAt(geometry.clamp(y)), animated),
-    scrollToEnd: (animated) => goTo("end", animated),
+    scrollToEnd: (animated, endsGlide) => goTo("end", animated, endsGlide),
     async scrollToIndex(index, { viewPosition, animated }) {
       const key = table.keys()[index];
       if (key === undefined) throw new RangeError("The list has no such row.");
-      goTo({ key, line: viewPosition, distance: viewPosition * frame.viewport }, animated);
+      goTo({ key, line: viewPosition, distance: viewPosition * frame.viewport }, animated, true);
       await awaitRest(key);
       mountAhead();
     },

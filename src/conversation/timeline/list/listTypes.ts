@@ -51,7 +51,8 @@ export interface TimelineListHandle {
   /** Reports again whether an end is near. */
   recheckEnds(): void;
   scrollToOffset(y: number, animated: boolean): void;
-  scrollToEnd(animated: boolean): void;
+  /** Without animation it leaves a glide of the person's alone, unless that is to end. */
+  scrollToEnd(animated: boolean, endsGlide?: boolean): void;
   /** Resolves when the item rests in place; rejects when it goes away or another scroll takes over. */
   scrollToIndex(index: number, options: { viewPosition: 0 | 0.5 | 1; animated: boolean }): Promise<void>;
 }

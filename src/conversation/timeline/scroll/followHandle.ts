@@ -22,7 +22,7 @@ export function createFollowHandle(
     state.reportFollowing();
     if (!mayMove()) return true;
     if (animated) inputs().list?.scrollToEnd(true);
-    else state.repin();
+    else state.repin(true);
     return true;
   }
 

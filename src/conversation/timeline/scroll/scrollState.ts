@@ -68,10 +68,10 @@ export function createScrollState(inputs: () => ScrollInputs) {
       if (list && Math.abs(list.offset() - offset) > tolerance) list.scrollToOffset(offset, animated);
     },
 
-    repin() {
+    repin(endsGlide = false) {
       const { offsetY, contentHeight, viewportHeight } = state.metrics;
       traceGeometry("timeline_repin", { offsetY, contentHeight, viewport: viewportHeight });
-      inputs().list?.scrollToEnd(false);
+      inputs().list?.scrollToEnd(false, endsGlide);
       state.metrics.offsetY = Math.max(0, contentHeight - viewportHeight);
     },
 
