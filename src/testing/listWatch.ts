@@ -16,7 +16,14 @@ export function watchList(scroller: HTMLElement): ListWatch {
   const watch = { largestShift: 0, mostRows: 0, blankFrames: 0, travelled: 0 };
   let origin = scroller.scrollTop;
   let before = new Map<Element, number>();
+
+  // At its first row the list stands still, however far the person scrolls on, until an older page arrives.
   let stood = false;
+  const stands = () =>
+    (scroller.lastElementChild?.getBoundingClientRect().top ?? 0) > scroller.getBoundingClientRect().top - 1;
+  scroller.addEventListener("scroll", () => {
+    stood ||= stands();
+  });
 
   // What the list writes itself is a correction, and no movement of the person's.
   scroller.scrollBy = (options?: ScrollToOptions | number) => {
@@ -31,14 +38,12 @@ export function watchList(scroller: HTMLElement): ListWatch {
     const view = scroller.getBoundingClientRect();
     const rows = [...scroller.querySelectorAll("[data-key]")];
     const now = new Map<Element, number>();
-    // At its first row the list stands still, however far the person scrolls on, until an older page arrives.
-    const stands = (scroller.lastElementChild?.getBoundingClientRect().top ?? 0) > view.top - 1;
-    const seen = (stands || stood) && rows.find((row) => before.has(row));
+    const seen = stood && rows.find((row) => before.has(row));
     if (seen) {
       const way = (before.get(seen) ?? 0) - (seen.lastElementChild ?? seen).getBoundingClientRect().top;
       origin = Math.min(origin, scroller.scrollTop - Math.min(way, watch.travelled));
     }
-    stood = stands;
+    stood = stands();
     watch.travelled = scroller.scrollTop - origin;
     for (const row of rows) {
       const { top } = (row.lastElementChild ?? row).getBoundingClientRect();

@@ -26,7 +26,8 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
   /** The mounted rows, with the top that each was last given. */
   const mounted = new Map<HTMLElement, { key: string; top?: number }>();
   let rowsHeight: number | undefined;
-  let contentHeight: number | undefined;
+  /** How much of the content the viewport has no room for. */
+  let hiddenHeight: number | undefined;
   let top = 0;
   let room = 0;
 
@@ -34,22 +35,21 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
   // Safari reports positions beyond both ends while the list bounces.
   const readTop = () => Math.max(0, Math.min(scroller.scrollTop, maxTop()));
 
-  /** In whole pixels, or WebKit, which scrolls by those, could stop one short of the end. */
   function setRoom(next: number) {
-    if (Math.round(next) === room) return;
-    room = Math.round(next);
+    if (Math.abs(next - room) < 0.01) return;
+    room = next;
     elements.room.style.marginBottom = `${room}px`;
   }
 
-  function scrollTo(next: number) {
-    const missing = next - readTop();
-    if (Math.abs(missing) >= 0.5) scroller.scrollBy({ top: missing, behavior: "instant" });
-  }
+  const missingTo = (next: number) => next - readTop();
 
-  /** None where nothing above can change any more: the list then ends, and bounces, at its first row. */
+  /**
+   * None where nothing above can change any more: the list then ends, and bounces, at its first row. Otherwise whole
+   * pixels, or WebKit, which scrolls by those, could stop one short of the end.
+   */
   function roomAtRest(offset: number) {
     if (geometry.isKnownAbove(offset)) return 0;
-    return room > ROOM / 2 && room < ROOM * 2 ? room : ROOM;
+    return room > ROOM / 2 && room < ROOM * 2 ? Math.round(room) : ROOM;
   }
 
   return {
@@ -98,9 +98,9 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
       }
       if (rowsHeight !== table.total()) rows.style.height = `${table.total()}px`;
       rowsHeight = table.total();
-      if (contentHeight !== geometry.contentHeight())
-        content.style.bottom = `${frame.viewport - geometry.contentHeight()}px`;
-      contentHeight = geometry.contentHeight();
+      const hidden = geometry.contentHeight() - frame.viewport;
+      if (hiddenHeight !== hidden) content.style.bottom = `${-hidden}px`;
+      hiddenHeight = hidden;
     },
 
     /**
@@ -110,10 +110,13 @@ export function createListDom(elements: ListElements, geometry: ListGeometry, on
     moveTo(offset: number, mayWrite: boolean) {
       if (!mayWrite) return setRoom(top - offset);
       const next = roomAtRest(offset);
-      // The longer way first: the browser would cut off a position beyond the end.
-      if (next > room) setRoom(next);
-      scrollTo(offset + next);
-      setRoom(next);
+      if (Math.abs(next - room) >= 1 || Math.abs(missingTo(offset + room)) >= 0.5) {
+        // The longer way first: the browser would cut off a position beyond the end.
+        if (next > room) setRoom(next);
+        const missing = missingTo(offset + next);
+        if (Math.abs(missing) >= 0.5) scroller.scrollBy({ top: missing, behavior: "instant" });
+        setRoom(next);
+      }
       top = readTop();
     },
 
