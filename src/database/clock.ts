@@ -28,4 +28,7 @@ export function createRisingClock(wallClock: () => number, earliest = 0): Clock 
   };
 }
 
-export const systemClock: Clock = createRisingClock(() => Date.now(), __BUILD_DAY__);
+/** The benchmarks open notebooks outside a build. */
+const buildDay = typeof __BUILD_DAY__ === "undefined" ? 0 : __BUILD_DAY__;
+
+export const systemClock: Clock = createRisingClock(() => Date.now(), buildDay);

@@ -18,16 +18,18 @@ const MAX_REQUESTS = 6;
 export type ThumbnailSource = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
 export type ThumbnailQueue = "page" | "face" | "tray";
 
-const jobs = createJobChain<string>(2);
-/** What is decoded at a time. A photo of more pixels than this has the memory to itself. */
-const MAX_PIXELS_AT_ONCE = 2 ** 25;
+const TRAY_AT_ONCE = 4;
+
+const jobs = createJobChain<string>(TRAY_AT_ONCE);
+/** The tray's photos are few, and somebody looks at them. All others are made one at a time. */
+const calmJobs = createJobChain<string>();
 let pixelsAtWork = 0;
 let waiting: (() => void)[] = [];
 /** Each asker has a place of its own, by the function that tells whether it still waits. */
 const patientAskers = {
   page: createJobChain<string>(),
   face: createJobChain<string>(),
-  tray: createJobChain<string>(2),
+  tray: createJobChain<string>(TRAY_AT_ONCE),
 };
 const failedKeys = new Set<string>();
 
@@ -50,8 +52,9 @@ export async function assetThumbUri(asset: ThumbnailSource): Promise<string | nu
   return thumbnailWanted(asset) ? storedThumbUri(asset) : null;
 }
 
+/** Together they may take as much memory as the largest photo. */
 async function withMemory<Result>(pixels: number, work: () => Promise<Result>): Promise<Result> {
-  while (pixelsAtWork > 0 && pixelsAtWork + pixels > MAX_PIXELS_AT_ONCE)
+  while (pixelsAtWork > 0 && pixelsAtWork + pixels > MAX_DRAWN_PIXELS)
     await new Promise<void>((resolve) => waiting.push(resolve));
   pixelsAtWork += pixels;
   try {
@@ -89,7 +92,7 @@ async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   });
 }
 
-/** Finds or makes the thumbnail, two at a time. Never rejects; what failed once isn't tried again. */
+/** Finds or makes the thumbnail. Never rejects; what failed once isn't tried again. */
 export async function ensureAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
   if (!thumbnailWanted(asset) || failedKeys.has(asset.storageKey)) return null;
   const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset));
@@ -97,9 +100,12 @@ export async function ensureAssetThumbnail(asset: ThumbnailSource): Promise<stri
   return uri;
 }
 
+const ensureCalmly = (asset: ThumbnailSource) =>
+  calmJobs.run(asset.storageKey, () => ensureAssetThumbnail(asset));
+
 /** Dropped when enough are waiting: a fling through the timeline asks for many that nobody looks at. */
 export async function requestAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
-  return jobs.length() < MAX_REQUESTS ? ensureAssetThumbnail(asset) : null;
+  return calmJobs.length() < MAX_REQUESTS ? ensureCalmly(asset) : null;
 }
 
 /**
@@ -111,8 +117,8 @@ export async function awaitAssetThumbnail(
   queue: ThumbnailQueue,
   isAwaited: () => boolean,
 ): Promise<string | null> {
-  const ask = async () => (isAwaited() ? ensureAssetThumbnail(asset) : null);
-  const askAmongPages = () => patientAskers.page.run(isAwaited, ask);
-  if (queue === "tray") return patientAskers.tray.run(isAwaited, ask);
+  const ask = async (ensure = ensureCalmly) => (isAwaited() ? ensure(asset) : null);
+  const askAmongPages = () => patientAskers.page.run(isAwaited, () => ask());
+  if (queue === "tray") return patientAskers.tray.run(isAwaited, () => ask(ensureAssetThumbnail));
   return queue === "page" ? askAmongPages() : patientAskers.face.run(isAwaited, askAmongPages);
 }
