@@ -9,7 +9,7 @@ import { openNotebook } from "../notebooks.ts";
 
 const PHOTOS = 10;
 const BYTES = 5 * 1024 * 1024;
-const ROUNDS = 5;
+const ROUNDS = 3;
 
 /** Photos of 12 million pixels that no import has seen. What follows the end of a JPEG isn't drawn. */
 async function takePhotos(page: Page, folder: string): Promise<string[]> {
