@@ -19,10 +19,9 @@ export function watchList(scroller: HTMLElement): ListWatch {
 
   // At its first row the list stands still, however far the person scrolls on, until an older page arrives.
   let stood = false;
-  const stands = () =>
-    (scroller.lastElementChild?.getBoundingClientRect().top ?? 0) > scroller.getBoundingClientRect().top - 1;
   scroller.addEventListener("scroll", () => {
-    stood ||= stands();
+    const content = scroller.lastElementChild ?? scroller;
+    stood ||= content.getBoundingClientRect().top > scroller.getBoundingClientRect().top - 1;
   });
 
   // What the list writes itself is a correction, and no movement of the person's.
@@ -43,7 +42,7 @@ export function watchList(scroller: HTMLElement): ListWatch {
       const way = (before.get(seen) ?? 0) - (seen.lastElementChild ?? seen).getBoundingClientRect().top;
       origin = Math.min(origin, scroller.scrollTop - Math.min(way, watch.travelled));
     }
-    stood = stands();
+    stood = false;
     watch.travelled = scroller.scrollTop - origin;
     for (const row of rows) {
       const { top } = (row.lastElementChild ?? row).getBoundingClientRect();
