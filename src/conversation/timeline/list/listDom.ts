@@ -2,8 +2,8 @@ import { nextFrame } from "@/platform/idle";
 import { laidOutHeight, watchSizes } from "@/platform/measure";
 import type { ListGeometry } from "./geometry";
 
-/** Kept above the content, which has no scroll bar that would show it. Few flicks in a row go farther. */
-const ROOM = 100_000;
+/** Kept above the content, which has no scroll bar that would show it: room for some 5,000 messages without a rest. */
+const ROOM = 1_000_000;
 
 export interface ListElements {
   scroller: HTMLElement;
