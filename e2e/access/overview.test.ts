@@ -28,9 +28,10 @@ walk("tags and the calendar", async ({ page, find, part, enter, press, stop, lea
   await stop("list of one tag", find("button", /^Filter conversations/));
 });
 
-walk("the navigator", async ({ page, find, part, enter, stop, leave, screen, focusIsOn }) => {
+walk("the navigator", async ({ page, find, part, enter, stop, leave, focusIsOn }) => {
   const card = part("conversation-spatial-navigator").locator('[aria-current="true"]');
-  await enter(find("button", "More creation options"));
+  const grabber = find("button", "More creation options");
+  await enter(grabber);
   await enter(find("button", "Timeline"));
   await stop("navigator", card);
   await page.keyboard.press("ArrowRight");
@@ -41,5 +42,5 @@ walk("the navigator", async ({ page, find, part, enter, stop, leave, screen, foc
   await part("spatial-title-search").fill("xylophone");
   await stop("navigator without hits", part("spatial-title-search"));
   await enter(part("spatial-close"));
-  await focusIsOn("after navigator", screen("index"));
+  await focusIsOn("after navigator", grabber);
 });

@@ -102,6 +102,12 @@ export function HomeEntry({
     keyboard.dismiss();
     setLayer("tray");
   };
+  const openNavigator = useLatestCallback(() => {
+    close();
+    // The navigator gives the focus back to what has it now, and the pressed control goes with the tray.
+    grabber.current?.focus({ preventScroll: true });
+    onOpenNavigator?.();
+  });
   const openWideSearch = () => {
     if (renderWideSearch) {
       feelSelection();
@@ -150,7 +156,7 @@ export function HomeEntry({
             {layer === "tray" && (
               <EntryTray
                 onWideSearch={(renderWideSearch ?? onOpenFullSearch) && openWideSearch}
-                onTimeline={onOpenNavigator && closeThen(onOpenNavigator)}
+                onTimeline={onOpenNavigator && openNavigator}
               />
             )}
             {/* biome-ignore lint/a11y: the row's margin only widens the grabber, which is the control */}
