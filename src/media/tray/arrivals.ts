@@ -1,6 +1,7 @@
 import { createSignal } from "@/lib/listen";
 import { useStore } from "@/lib/useStore";
 import type { Asset } from "@/repositories/client";
+import { finishBeforeNewStart } from "@/shell/boot/unsentText";
 import type { AssetSource } from "../files/assetPaths";
 import type { ImportErrorCode } from "../import/importOutcome";
 import { attachmentTray } from "./attachmentTray";
@@ -101,7 +102,9 @@ export const arrivals = {
   async bring(conversationId: string, files: readonly ArrivingFile[]): Promise<ArrivalOutcome[]> {
     const begun = files.map((file) => start(conversationId, file));
     set(conversationId, [...get(conversationId), ...begun]);
-    const outcomes = await Promise.all(begun.map(({ outcome }) => outcome));
+    const ended = Promise.all(begun.map(({ outcome }) => outcome));
+    finishBeforeNewStart(ended);
+    const outcomes = await ended;
     letGo(conversationId, ...begun.map(({ id }) => id));
     return outcomes;
   },

@@ -19,8 +19,19 @@ export async function saveUnsentText(): Promise<void> {
   await Promise.race([drafts?.flushAll(), new Promise((resolve) => setTimeout(resolve, FLUSH_LIMIT_MS))]);
 }
 
-/** Loads the page anew, in the newest version that has arrived. Nothing typed is lost. */
+const underWay = new Set<Promise<unknown>>();
+
+/** Names work that a new start would cut off, such as the copying of chosen files. It must never reject. */
+export function finishBeforeNewStart(work: Promise<unknown>): void {
+  underWay.add(work);
+  void work.then(() => underWay.delete(work));
+}
+
+export const wouldCutOffWork = (): boolean => underWay.size > 0;
+
+/** Loads the page anew, in the newest version that has arrived. Nothing typed or chosen is lost. */
 export async function startAnew(): Promise<void> {
+  while (wouldCutOffWork()) await Promise.all(underWay);
   await activateWaitingUpdate();
   await saveUnsentText();
   reloadPage();

@@ -2,7 +2,7 @@ import { showBanner } from "@/design/banner/banners";
 import { isPageAvailable, missingCode } from "@/platform/lazyCode";
 import { currentAppLanguage } from "@/strings/language";
 import { webStringsForLanguageTag } from "@/strings/web";
-import { startAnew } from "../boot/unsentText";
+import { startAnew, wouldCutOffWork } from "../boot/unsentText";
 
 const NOTICE_MS = 4000;
 
@@ -21,7 +21,7 @@ export function noteRetry(error: unknown): void {
  * for a module that once failed, as long as the page lives, and an update may have removed it. Says whether it does.
  */
 export async function startAnewIfRetried(error: unknown): Promise<boolean> {
-  if (nameOf(error) !== retried || !(await isPageAvailable())) return false;
+  if (nameOf(error) !== retried || wouldCutOffWork() || !(await isPageAvailable())) return false;
   void startAnew();
   return true;
 }
