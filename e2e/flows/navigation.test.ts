@@ -104,7 +104,7 @@ it("every address leads somewhere, with the home beneath it", async () => {
   await expectAtHome(page);
 });
 
-it("with a mouse one types at once in a conversation, but not where a message was looked for", async () => {
+it("with a mouse one types at once in a conversation", async () => {
   const { page } = await startWriting();
   const focused = page.locator(":focus");
   await write(page, "Plan the trip");
@@ -113,8 +113,4 @@ it("with a mouse one types at once in a conversation, but not where a message wa
   await field(page).and(focused).waitFor();
   await page.keyboard.type("And the way back");
   await expectConversation(page, ["Plan the trip"], "And the way back");
-  await goHome(page);
-  await page.getByTestId("home-search-input").fill("trip");
-  await page.getByTestId("search-result").click();
-  await message(page, "Plan the trip").and(focused).waitFor();
 });

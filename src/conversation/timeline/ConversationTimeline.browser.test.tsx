@@ -5,6 +5,7 @@ import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createStore, type Store } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
 import { toMessageViewModel } from "@/message/messageViewModel";
+import { runAfterInteractions } from "@/platform/idle";
 import { en } from "@/strings/tables/en";
 import { openTestConversation } from "@/testing/conversation";
 import { createCountingIds } from "@/testing/database";
@@ -100,6 +101,8 @@ describe("following", () => {
   it("keeps the end in view through a send, an edit, a keyboard and a growing dock", async () => {
     const { show, send, set, db, onFollowingChange } = await openTimeline(60);
     await show();
+    // The list, too, waits for this before it draws the rows out of sight.
+    await new Promise<void>(runAfterInteractions);
     const drawn = renderCounts.get("message_cell") ?? 0;
     const sent = await send("New");
     await expect.element(page.getByText("New")).toBeInTheDocument();
