@@ -29,7 +29,10 @@ export function closeFromBesideFrame(): () => void {
       // Else the focus would be lost before the card that closes can give it back, or right after that.
       if (pressedBeside && (isSecondOfTwo || hasLayer || closingControl())) event.preventDefault();
     }),
-    // One that selects text and ends beside the column is reported there too.
+    // A drag between the column and its sides is reported here too, whichever way it goes.
+    listen<MouseEvent>(page, "mouseup", (event) => {
+      pressedBeside &&= isBeside(event);
+    }),
     listen<MouseEvent>(page, "click", (event) => {
       if (pressedBeside && isBeside(event) && event.detail <= 1) closingControl()?.click();
     }),

@@ -31,8 +31,8 @@ test("the keys select without a soft keyboard, and change nothing", async () => 
   expect(onAction.mock.calls).toEqual([["mark", { start: 0, end: 2, excerpt: "😀" }]]);
 });
 
-test("an unchanged edit just ends; a changed one formats what was added, and keeps its text when refused", async () => {
-  const { onSaveEdit } = await show();
+test("an unchanged edit just ends; a changed one formats what was added, and keeps its text when refused or left by mistake", async () => {
+  const { onSaveEdit, onClose } = await show();
   await button("Edit").click();
   await button("Done").click();
   expect(onSaveEdit).not.toHaveBeenCalled();
@@ -43,5 +43,10 @@ test("an unchanged edit just ends; a changed one formats what was added, and kee
     [{ text: `${TEXT}\nthree`, marks: marksOf("highlight 0-2, bold 13-18") }],
   ]);
   await expect.element(button("Done")).toBeEnabled();
+  expect(field.element().textContent).toBe(`${TEXT}\n*three*`);
+
+  await userEvent.keyboard("{Escape}");
+  await button("Cancel").click();
+  expect(onClose).not.toHaveBeenCalled();
   expect(field.element().textContent).toBe(`${TEXT}\n*three*`);
 });

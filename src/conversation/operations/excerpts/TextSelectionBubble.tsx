@@ -1,4 +1,5 @@
 import { useRef, useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { classes } from "@/design/css";
 import { feelSuccess } from "@/design/haptics";
@@ -109,6 +110,10 @@ export function TextSelectionBubble({
     setPhase("selecting");
   }
 
+  function close() {
+    if (phase !== "saving") leaveEdits(editing && field.current?.editedText() !== text, onClose);
+  }
+
   function saveByKey(event: KeyboardEvent) {
     if (!editing || shortcutKey(event) !== "enter") return;
     event.preventDefault();
@@ -123,10 +128,10 @@ export function TextSelectionBubble({
       modal
       aria-label={strings.selectText}
       testID="text-selection-bubble"
-      onBack={onClose}
+      onBack={close}
       onKey={saveByKey}
     >
-      <BlurScrim label={strings.close} onPress={onClose} />
+      <BlurScrim label={strings.close} onPress={close} />
       <div className={styles.centre} style={clearance}>
         <div className={styles.column}>
           <div className={classes(styles.bubble, own && styles.own)}>
@@ -136,7 +141,7 @@ export function TextSelectionBubble({
               symbol="close"
               label={strings.close}
               testID="text-selection-close"
-              onPress={onClose}
+              onPress={close}
             />
             <SelectableText
               text={text}
