@@ -45,8 +45,7 @@ async function previewOfPhoto(file: Blob): Promise<Preview> {
   const { width, height } = await measureImage(file);
   if (width * height === 0 || width * height > MAX_DRAWN_PIXELS)
     return { file, width, height, picture: null };
-  const side = Math.min(Math.max(width, height), LONG_SIDE);
-  const small = await resizeToJpeg(file, width > height ? { width: side } : { height: side }, QUALITY);
+  const small = await resizeToJpeg(file, { width, height }, LONG_SIDE, QUALITY);
   return { file, width, height, picture: createBlobUrl(small) };
 }
 

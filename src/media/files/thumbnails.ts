@@ -1,7 +1,7 @@
 import { fileUri } from "@/platform/files/addresses";
 import { MAX_DRAWN_PIXELS } from "@/platform/files/measureMedia";
 import { fileSystem, readFile } from "@/platform/files/pageFiles";
-import { type Resize, resizeToJpeg } from "@/platform/files/resizeImage";
+import { resizeToJpeg } from "@/platform/files/resizeImage";
 import type { Asset } from "@/repositories/client";
 import type { StoredAsset } from "./assetFiles";
 import { directoryOfKey, PAYLOAD } from "./assetPaths";
@@ -38,9 +38,6 @@ export function thumbnailWanted({ kind, width, height }: Omit<ThumbnailSource, "
   return Math.max(width, height) >= THUMB_MIN_SOURCE_EDGE && width * height <= MAX_DRAWN_PIXELS;
 }
 
-export const thumbnailResize = (width: number, height: number): Resize =>
-  width >= height ? { width: THUMB_EDGE } : { height: THUMB_EDGE };
-
 /** The thumbnail in the asset's directory, whatever the asset is; null when it is missing or empty. */
 export async function storedThumbUri({ storageKey }: StoredAsset): Promise<string | null> {
   const directory = directoryOfKey(storageKey);
@@ -75,9 +72,10 @@ async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   if (!payload) return null;
   const made = await storedThumbUri(asset);
   if (made) return made;
-  const { width, height } = asset;
-  const resize = thumbnailResize(width ?? 0, height ?? 0);
-  const jpeg = await withMemory((width ?? 0) * (height ?? 0), () => resizeToJpeg(payload, resize, QUALITY));
+  const [width, height] = [asset.width ?? 0, asset.height ?? 0];
+  const jpeg = await withMemory(width * height, () =>
+    resizeToJpeg(payload, { width, height }, THUMB_EDGE, QUALITY),
+  );
   return fileSystem.withLock(asset.storageKey, async () => {
     // Writing into an asset that was removed meanwhile would leave a directory without a receipt.
     if (jpeg.size === 0 || !(await fileSystem.exists(at(PAYLOAD)))) return null;

@@ -1,8 +1,6 @@
 import { systemTimers } from "../timers";
 import { lazyWorker } from "../worker/lazyWorker";
-import type { Resize } from "./resizeWorker";
-
-export type { Resize };
+import type { PixelSize } from "./measureMedia";
 
 const DEADLINE_MS = 30_000;
 
@@ -10,8 +8,13 @@ const worker = lazyWorker(
   () => new Worker(new URL("./resizeWorker.ts", import.meta.url), { type: "module" }),
 );
 
-/** An upright copy, made in a worker. The caller has checked the number of pixels. */
-export function resizeToJpeg(picture: Blob, resize: Resize, quality: number): Promise<Blob> {
+/** An upright copy, made in a worker. The caller has measured the picture and checked the number of its pixels. */
+export function resizeToJpeg(
+  picture: Blob,
+  size: PixelSize,
+  longSide: number,
+  quality: number,
+): Promise<Blob> {
   const cancelDeadline = systemTimers.after(DEADLINE_MS, worker.stop);
-  return worker.call<Blob>(["resizeToJpeg"], [picture, resize, quality]).finally(cancelDeadline);
+  return worker.call<Blob>(["resizeToJpeg"], [picture, size, longSide, quality]).finally(cancelDeadline);
 }
