@@ -1,6 +1,7 @@
 import { toSqlDriver } from "@/database";
 import { type FilePool, loadEngine, openFilePool } from "@/database/filePool";
 import { type KeyValueFile, openKeyValueFile } from "@/database/keyValueFile";
+import { keepHandlesOfLibraries } from "@/platform/files/syncFile";
 import { privateDocuments } from "@/platform/storage/privateDocuments";
 import { databaseDirectory, KEY_VALUE_FILE_NAME } from "@/platform/storage/storageDirectories";
 import { DATA_WORKER_LOCK, holdLock } from "@/platform/worker/locks";
@@ -9,6 +10,9 @@ import { createDatabaseService } from "@/repositories/service";
 
 // The worker before this one has been ended by then. Safari is said to keep the lock of some for good.
 const LOCK_LIMIT_MS = 5000;
+
+// SQLite opens its files without keeping their handles.
+keepHandlesOfLibraries();
 
 // Nothing is awaited at the top level: messages that arrived meanwhile would be lost.
 const engine = loadEngine();

@@ -14,5 +14,9 @@ export function findChromium(): string | undefined {
 export const PHONE = { width: 390, height: 844 };
 
 export function launchOptions() {
-  return { executablePath: findChromium(), args: ["--disable-quic", "--disable-background-networking"] };
+  return {
+    executablePath: findChromium(),
+    // The last one gives scripts the function `gc`.
+    args: ["--disable-quic", "--disable-background-networking", "--js-flags=--expose-gc"],
+  };
 }

@@ -59,3 +59,17 @@ it("refuses a file that is too large or finds no room, keeps the largest once, a
   await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
   await expect.poll(() => storedDocuments(page)).toEqual([]);
 });
+
+it("brings every file in while the browser collects its garbage all the time", async () => {
+  const { page } = await startWriting();
+  for (let count = 1; count <= 5; count++) {
+    await pickDocument(page, LIMIT / 10 + count);
+    for (const worker of page.workers()) {
+      await worker.evaluate(() => {
+        const scope = globalThis as { gc?(): void; collecting?: unknown };
+        scope.collecting ??= setInterval(() => scope.gc?.(), 2);
+      });
+    }
+    await expect.poll(() => page.getByTestId("tray-tile").count()).toBe(count);
+  }
+});

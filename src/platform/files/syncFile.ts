@@ -12,8 +12,38 @@ export interface SyncFile {
 
 export const CHUNK_BYTES = 1024 * 1024;
 
+/** What waiting calls belong to. */
+const awaited = new Set<readonly [object]>();
+
+/**
+ * Chromium collects a file's handle or a stream that nothing but its own waiting call refers to, and then never
+ * answers that call. So it is kept here until the work is done.
+ */
+async function keepDuring<Result>(object: object, work: () => Promise<Result>): Promise<Result> {
+  const entry = [object] as const;
+  awaited.add(entry);
+  try {
+    return await work();
+  } finally {
+    awaited.delete(entry);
+  }
+}
+
+type OpenSync = (this: object) => Promise<SyncFile>;
+
+const openable = (handle: FileSystemFileHandle) => handle as unknown as { createSyncAccessHandle: OpenSync };
+
 export const openSync = (handle: FileSystemFileHandle): Promise<SyncFile> =>
-  (handle as unknown as { createSyncAccessHandle(): Promise<SyncFile> }).createSyncAccessHandle();
+  keepDuring(handle, () => openable(handle).createSyncAccessHandle());
+
+/** The same for the files that a library opens in this worker. */
+export function keepHandlesOfLibraries(): void {
+  const prototype = openable(FileSystemFileHandle.prototype);
+  const open = prototype.createSyncAccessHandle;
+  prototype.createSyncAccessHandle = function () {
+    return keepDuring(this, () => open.call(this));
+  };
+}
 
 const RELEASE_RETRY_MS = 50;
 const RELEASE_RETRIES = 100;
@@ -56,9 +86,6 @@ export async function emptyFile(handle: FileSystemFileHandle): Promise<number> {
   }
 }
 
-/** Chromium collects a stream that only its own waiting read refers to, and that read then waits for ever. */
-const readersAtWork = new Set<ReadableStreamBYOBReader>();
-
 function readerIntoOwnBuffer(blob: Blob): ReadableStreamBYOBReader | null {
   try {
     return blob.stream().getReader({ mode: "byob" });
@@ -77,16 +104,16 @@ export async function forEachChunk(blob: Blob, take: (bytes: Uint8Array) => void
     }
     return;
   }
-  readersAtWork.add(reader);
-  try {
-    let piece = await reader.read(new Uint8Array(CHUNK_BYTES));
-    while (!piece.done) {
-      take(piece.value);
-      piece = await reader.read(new Uint8Array(piece.value.buffer));
+  await keepDuring(reader, async () => {
+    try {
+      let piece = await reader.read(new Uint8Array(CHUNK_BYTES));
+      while (!piece.done) {
+        take(piece.value);
+        piece = await reader.read(new Uint8Array(piece.value.buffer));
+      }
+    } finally {
+      // A stream that failed has thrown above.
+      reader.cancel().catch(() => {});
     }
-  } finally {
-    readersAtWork.delete(reader);
-    // A stream that failed has thrown above.
-    reader.cancel().catch(() => {});
-  }
+  });
 }
