@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { checkedAssetUri } from "@/media/files/assetFiles";
 import { registerCandidate } from "@/media/import/registerImport";
-import { showAlert } from "@/platform/alert";
 import { MAX_DRAWN_PIXELS } from "@/platform/files/measureMedia";
 import type { Asset, DatabaseClient } from "@/repositories/client";
+import { alertFailure } from "@/shell/alertFailure";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { type Veil, writeVeil } from "./veil";
 
@@ -39,7 +39,7 @@ export function useBackgroundChoice(
 ) {
   const { strings } = useAppLanguage();
   const [backgroundPick, setBackgroundPick] = useState<BackgroundPhoto | null>(null);
-  const fail = () => showAlert(strings.backgroundTitle, strings.nothingChanged);
+  const fail = (error?: unknown) => void alertFailure(error, strings.backgroundTitle, strings.nothingChanged);
 
   return {
     backgroundPick,
