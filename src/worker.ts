@@ -1,6 +1,7 @@
 import { toSqlDriver } from "@/database";
 import { type FilePool, loadEngine, openFilePool } from "@/database/filePool";
 import { type KeyValueFile, openKeyValueFile } from "@/database/keyValueFile";
+import { browserRoom } from "@/platform/files/room";
 import { keepHandlesOfLibraries } from "@/platform/files/syncFile";
 import { privateDocuments } from "@/platform/storage/privateDocuments";
 import { databaseDirectory, KEY_VALUE_FILE_NAME } from "@/platform/storage/storageDirectories";
@@ -38,6 +39,7 @@ serveCalls(self, {
   },
   database,
   documents: privateDocuments,
+  room: browserRoom,
   get storage(): KeyValueFile {
     keyValueFile ??= openKeyValueFile(pool.open(KEY_VALUE_FILE_NAME, databaseDirectory(KEY_VALUE_FILE_NAME)));
     return keyValueFile;

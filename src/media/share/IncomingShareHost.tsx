@@ -9,14 +9,25 @@ import { appState } from "@/platform/appState";
 import { nativeBaselineNumber } from "@/platform/build";
 import { runAfterInteractions } from "@/platform/idle";
 import { shareInbox, type WaitingShare } from "@/platform/storage/shareInbox";
+import { dataWorker } from "@/platform/worker/dataWorker";
 import { AppErrorBoundary } from "@/shell/recovery/AppErrorBoundary";
 
 const SHARE_BASELINE = 21;
 
 const receiver = lazyComponent(() => import("./ShareReceiver").then(({ ShareReceiver }) => ShareReceiver));
 
-/** Where the inbox can't be read, nothing can have been put into it. */
-const oldestShare = () => shareInbox.oldest().catch(() => null);
+/**
+ * Null where the inbox can't be read. On a full disk a share waits: merely opening IndexedDB there makes Chromium
+ * delete all that the site has stored.
+ */
+async function oldestShare(): Promise<WaitingShare | null> {
+  try {
+    await dataWorker().call(["room", "prove"], [], { QuotaExceededError: DOMException });
+    return await shareInbox.oldest();
+  } catch {
+    return null;
+  }
+}
 
 function IncomingShares() {
   const [share, setShare] = useState<WaitingShare | null>(null);
