@@ -77,12 +77,17 @@ it("offers no retry for a file from a newer version, and moves to that version o
   await expect.poll(() => reloadPage).toHaveBeenCalled();
 });
 
-it("asks the browser to keep the data once, when there is a first message to keep", async () => {
+it("asks the browser to keep the data once there is a message to keep, and at later starts", async () => {
   const { db } = await openNotebook();
   const { id: conversationId } = await db.conversations.createConversation({});
   expect(askToKeepData).not.toHaveBeenCalled();
   for (const text of ["one", "two"]) await db.sendMessage({ conversationId, text });
   expect(askToKeepData).toHaveBeenCalledOnce();
+
+  resetNotebook();
+  open.mockResolvedValue(db);
+  await openNotebook();
+  await expect.poll(() => askToKeepData).toHaveBeenCalledTimes(2);
 });
 
 const screen = { broken: true };

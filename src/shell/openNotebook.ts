@@ -7,7 +7,7 @@ import {
   createComposerDraftStore,
 } from "@/drafts/store";
 import { askToKeepData } from "@/platform/appUpdate";
-import { monotonicNow } from "@/platform/idle";
+import { monotonicNow, runAfterInteractions } from "@/platform/idle";
 import { DEFAULT_DATABASE_NAME, databaseDirectory } from "@/platform/storage/storageDirectories";
 import { type DatabaseClient, DatabaseOpenError, openSqliteOrvellineDatabase } from "@/repositories/client";
 import { setUnsentTextStore } from "./boot/unsentText";
@@ -25,13 +25,24 @@ export function toDatabaseOpenError(error: unknown): DatabaseOpenError {
   return error instanceof DatabaseOpenError ? error : new DatabaseOpenError("bootstrap", error);
 }
 
-/** Some browsers ask the person about it, so it waits until there is something to keep. */
-function keepDataAfterFirstMessage(db: DatabaseClient): void {
-  const stop = db.events.subscribe((event) => {
-    if (event.type !== "message.created") return;
+/**
+ * A full disk makes browsers evict what they haven't promised to keep. They promise it to an installed app, but only
+ * on request. Some ask the person about it, so it waits until there is something to keep.
+ */
+function keepDataOnceThereIsSome(db: DatabaseClient): void {
+  let asked = false;
+  const ask = () => {
+    if (!asked) askToKeepData();
+    asked = true;
     stop();
-    askToKeepData();
-  });
+  };
+  const stop = db.events.subscribe((event) => event.type === "message.created" && ask());
+  runAfterInteractions(() =>
+    db.activity.getFirstActivityAt().then(
+      (at) => at !== null && ask(),
+      () => {},
+    ),
+  );
 }
 
 async function open(): Promise<Notebook> {
@@ -46,7 +57,7 @@ async function open(): Promise<Notebook> {
     ? createComposerDraftStore({ ...db, onError })
     : await openComposerDraftStore(db, { onError });
   setUnsentTextStore(composerDrafts);
-  keepDataAfterFirstMessage(db);
+  keepDataOnceThereIsSome(db);
   removeKeysOfErasedConversations(db.events);
   return { db, composerDrafts };
 }

@@ -15,7 +15,8 @@ export interface Room {
 const TRIAL_FILE = "room";
 /**
  * What the file holds while there is room, and gives up when there is none. Chromium notes each use of a site's files
- * in a database of its own, and may delete all that the site has stored when even that finds no room.
+ * in a database of its own. When even that finds no room, it evicts all that the sites have stored which it hasn't
+ * promised to keep.
  */
 const RESERVE_BYTES = 1024 * 1024;
 /** Far more than a new entry takes, because other programs write too. */
@@ -32,7 +33,9 @@ const withTrialLock = <Result>(work: () => Promise<Result>) =>
 const noRoom = (cause?: unknown) =>
   Object.assign(new DOMException("the disk is full", "QuotaExceededError"), { cause });
 
-async function trialFile(): Promise<FileSystemFileHandle> {
+let trialHandle: FileSystemFileHandle | undefined;
+
+async function findTrialFile(): Promise<FileSystemFileHandle> {
   const root = await navigator.storage.getDirectory();
   const standing = await root.getFileHandle(TRIAL_FILE).catch(nullIfAbsent);
   if (standing) return standing;
@@ -41,19 +44,30 @@ async function trialFile(): Promise<FileSystemFileHandle> {
   return root.getFileHandle(TRIAL_FILE, { create: true });
 }
 
+const openTrialFile = () =>
+  whenReleased(async () => {
+    trialHandle ??= await findTrialFile();
+    return openSync(trialHandle);
+  });
+
 async function tryToWrite(bytes: number): Promise<void> {
-  const file = await whenReleased(async () => openSync(await trialFile()));
+  const file = await openTrialFile().catch((error) => {
+    trialHandle = undefined;
+    throw error;
+  });
   let kept = 0;
   try {
-    // First of all the browser gets its reserve. Also, writing over bytes that are there would prove nothing.
-    file.truncate(0);
+    const reserved = Math.min(file.getSize(), RESERVE_BYTES);
+    // A proof may have been cut short, and writing over what it left would prove nothing.
+    file.truncate(reserved);
     // Not flushed: the room is taken as soon as it is written, and flushing would only cost time.
-    writeWhole(file, new Uint8Array(RESERVE_BYTES + bytes), 0);
+    writeWhole(file, new Uint8Array(RESERVE_BYTES - reserved + bytes), reserved);
     kept = RESERVE_BYTES;
   } catch (error) {
     // Each browser has another name for this.
     throw noRoom(error);
   } finally {
+    // On a full disk the reserve goes to the browser at once.
     file.truncate(kept);
     file.close();
   }
@@ -61,11 +75,18 @@ async function tryToWrite(bytes: number): Promise<void> {
 
 function createRoom(): Room {
   let provedUntil = 0;
+  let proof: Promise<void> | null = null;
+  async function proveAnew(): Promise<void> {
+    await withTrialLock(() => tryToWrite(PROOF_BYTES));
+    provedUntil = performance.now() + PROOF_LASTS_MS;
+  }
   return {
     async prove() {
       if (performance.now() < provedUntil) return;
-      await withTrialLock(() => tryToWrite(PROOF_BYTES));
-      provedUntil = performance.now() + PROOF_LASTS_MS;
+      proof ??= proveAnew().finally(() => {
+        proof = null;
+      });
+      await proof;
     },
     used(bytes) {
       if (bytes > SMALL_BYTES) provedUntil = 0;
