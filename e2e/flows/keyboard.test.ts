@@ -145,8 +145,10 @@ it("carries out and undoes a message's actions by keyboard alone, and never lose
   await message(page, "Green").waitFor({ state: "detached" });
 });
 
-it("what is typed after a hit of the search was opened is written, whoever opened it", async () => {
-  const { page } = await startWriting();
+it("what is typed or pasted after a hit of the search was opened is written, whoever opened it", async () => {
+  const { page, device, server } = await startWriting();
+  await device.context.grantPermissions(["clipboard-read", "clipboard-write"], { origin: server.origin });
+  await page.evaluate(() => navigator.clipboard.writeText(", also pasted"));
   const hit = page.getByTestId("search-result");
   const search = async () => {
     await goHome(page);
@@ -163,11 +165,17 @@ it("what is typed after a hit of the search was opened is written, whoever opene
   await page.keyboard.type(" by mouse");
   await expectTyped(" by mouse");
 
-  await search();
-  await activate(page, /needle/, "ArrowDown");
-  await expectFocusOn(page, /^Find the needle/);
+  const openByKeys = async () => {
+    await search();
+    await activate(page, /needle/, "ArrowDown");
+    await expectFocusOn(page, /^Find the needle/);
+  };
+  await openByKeys();
   await page.keyboard.type(" and keys");
   await expectTyped(" by mouse and keys");
+  await openByKeys();
+  await page.keyboard.press("ControlOrMeta+v");
+  await expectTyped(" by mouse and keys, also pasted");
   await pressUntilFocused(page, "Shift+Tab", /^Find the needle/);
   await choose(page, "Write", "Reply");
   await page.getByTestId("relation-focus-list").waitFor();

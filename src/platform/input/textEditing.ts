@@ -31,13 +31,16 @@ function isWritingKey(event: KeyboardEvent): boolean {
   return isCompositionKey(event) || event.key === "Dead" || [...event.key].length === 1;
 }
 
+const isPasteKey = (event: KeyboardEvent) =>
+  shortcutKey(event) === "v" || (event.shiftKey && event.key === "Insert");
+
 /**
- * For an element that got the focus though nobody went there: what is typed then is meant for a text field, which
- * `focusField` focuses before the character arrives. Without such a field it goes nowhere. Ends with the focus.
+ * For an element that got the focus though nobody went there: what is typed or pasted then is meant for a text field,
+ * which `focusField` focuses before the text arrives. Without such a field it goes nowhere. Ends with the focus.
  */
 export function passTypingOn(element: HTMLElement, focusField: () => void): void {
   const pass = (event: KeyboardEvent) => {
-    if (!isWritingKey(event)) return;
+    if (!isWritingKey(event) && !isPasteKey(event)) return;
     event.stopPropagation();
     focusField();
     if (!isTextField(focusedElement())) event.preventDefault();
