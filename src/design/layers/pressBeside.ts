@@ -23,18 +23,21 @@ export function closeFromBesideFrame(): () => void {
   let pressedBeside = false;
   return together(
     listen<MouseEvent>(page, "mousedown", (event) => {
-      pressedBeside = isBeside(event);
       const isSecondOfTwo = event.detail > 1;
+      pressedBeside = isBeside(event) && !isSecondOfTwo;
       const hasLayer = topElement() !== frameElement();
       // Else the focus would be lost before the card that closes can give it back, or right after that.
-      if (pressedBeside && (isSecondOfTwo || hasLayer || closingControl())) event.preventDefault();
+      if (isBeside(event) && (isSecondOfTwo || hasLayer || closingControl())) event.preventDefault();
     }),
     // A drag between the column and its sides is reported here too, whichever way it goes.
     listen<MouseEvent>(page, "mouseup", (event) => {
       pressedBeside &&= isBeside(event);
     }),
-    listen<MouseEvent>(page, "click", (event) => {
-      if (pressedBeside && isBeside(event) && event.detail <= 1) closingControl()?.click();
+    // A right click is no "click". The browser's own menu opens all the same. The menu key presses nothing.
+    listen<MouseEvent>(page, ["click", "contextmenu"], (event) => {
+      if (!pressedBeside || !isBeside(event)) return;
+      pressedBeside = false;
+      closingControl()?.click();
     }),
   );
 }
