@@ -23,6 +23,9 @@ export function useScreenGeometry(conversationId: string) {
   const header = measuredHeader ?? remembered?.header ?? leastHeader;
   const dock = measuredDock ?? remembered?.dock ?? 0;
   const laidOutDock = useRef(0);
+  // What waits to be sent is read only after the composer is there. Measured before, the dock would then rise over the
+  // newest message.
+  const [composerFilled, setComposerFilled] = useState(!remembered);
 
   const onHeaderHeight = useLatestCallback((height: number) => {
     if (!(height >= leastHeader)) return;
@@ -64,6 +67,9 @@ export function useScreenGeometry(conversationId: string) {
     headerMeasured: measuredHeader !== null,
     dockMeasured: measuredDock !== null,
     onHeaderHeight,
-    onDockHeight,
+    /** Undefined while the remembered height is the better one. */
+    onDockHeight: composerFilled ? onDockHeight : undefined,
+    /** The composer holds again what it held when the conversation was left. */
+    onComposerFilled: () => setComposerFilled(true),
   };
 }

@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { createGeneration, type IsCurrent } from "@/lib/generation";
 import type { AssetRepository, MessageRepository } from "@/repositories/client";
 import {
@@ -49,12 +49,17 @@ export async function restoreStoredTray(
   return true;
 }
 
-/** A conversation's tray, kept across restarts. */
-export function usePersistedAttachmentTray(conversationId: string, source: TraySource): ConversationTray {
+/** A conversation's tray, kept across restarts. It is `settled` once the stored items are in it, or can't be found. */
+export function usePersistedAttachmentTray(
+  conversationId: string,
+  source: TraySource,
+): ConversationTray & { settled: boolean } {
+  const [settled, setSettled] = useState(false);
   useEffect(() => {
     const restores = createGeneration();
-    void restoreStoredTray(conversationId, source, restores.next());
+    const isCurrent = restores.next();
+    void restoreStoredTray(conversationId, source, isCurrent).then(() => isCurrent() && setSettled(true));
     return restores.cancel;
   }, [conversationId, source]);
-  return useAttachmentTray(conversationId);
+  return { ...useAttachmentTray(conversationId), settled };
 }

@@ -31,7 +31,7 @@ interface ComposerDockProps {
   /** Another surface stands in for the composer, which keeps its place unseen. */
   concealed: boolean;
   /** Called only in the docked form. Keep its identity. */
-  onHeightChange(height: number): void;
+  onHeightChange: ((height: number) => void) | undefined;
   watchLayout: WatchLayout;
   children: ReactNode;
 }

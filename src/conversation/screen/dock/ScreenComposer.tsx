@@ -1,3 +1,4 @@
+import { useLayoutEffect } from "react";
 import { Composer } from "@/composer/Composer";
 import { takePasted } from "@/composer/tools/intake/trayIntake";
 import { floatingBottom } from "@/design/floatingBottom";
@@ -18,6 +19,12 @@ export function ScreenComposer({ screen }: ScreenProps) {
   const drafts = useComposerDraftStore();
   const bottomInset = useStore(safeAreaInsets, (insets) => insets.bottom);
   const tray = usePersistedAttachmentTray(conversationId, db);
+  const draftIsRead = useStore(drafts.session(conversationId), ({ hydration }) => hydration !== "pending");
+  const isFilled = draftIsRead && tray.settled;
+  const { onComposerFilled } = screen.geometry;
+  useLayoutEffect(() => {
+    if (isFilled) onComposerFilled();
+  }, [isFilled, onComposerFilled]);
 
   function sendNoted(input: SendMessageInput) {
     if (input.id && input.assetIds) {
