@@ -172,8 +172,8 @@ describe("editing", () => {
   );
 
   it("takes no picture that is pasted meanwhile", async () => {
-    const onPasteImage = vi.fn(async () => {});
-    const { field, session, seed } = await renderComposer({ onPasteImage });
+    const onPasteImages = vi.fn();
+    const { field, session, seed } = await renderComposer({ onPasteImages });
     const paste = () => {
       const clipboardData = new DataTransfer();
       clipboardData.items.add(new File(["picture"], "photo.png", { type: "image/png" }));
@@ -183,7 +183,7 @@ describe("editing", () => {
     session.beginEdit(await seed("Old"));
     await expect.element(button("Save edit")).toBeVisible();
     paste();
-    expect(onPasteImage).toHaveBeenCalledOnce();
+    expect(onPasteImages).toHaveBeenCalledOnce();
   });
 
   it("puts away a keyboard that came for the edit alone", async () => {

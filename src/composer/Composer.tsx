@@ -152,7 +152,7 @@ export function Composer(props: ComposerProps) {
           mentionLabels={mentions.labels}
           onEdited={noteEdit}
           onSubmit={submit}
-          onPasteImage={editing ? undefined : props.onPasteImage}
+          onPasteImages={editing ? undefined : props.onPasteImages}
           text={text}
           mode={mode}
           form={form}

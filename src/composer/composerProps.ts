@@ -53,6 +53,6 @@ export interface ComposerProps {
   /** The attachments that a send consumed. */
   onAttachmentsSent?(assetIds: readonly string[]): void;
   /** Without it a picture on the clipboard isn't pasted. */
-  onPasteImage?(picture: Blob): Promise<void>;
+  onPasteImages?(pictures: readonly Blob[]): void;
   textTools?: TextToolsStore;
 }

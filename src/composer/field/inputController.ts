@@ -71,7 +71,7 @@ export function createInputController(options: ControllerOptions): InputControll
     binding,
     styles,
     isLive: () => !disposed && host().active,
-    imageReceiver: () => host().onPasteImage,
+    imageReceiver: () => host().onPasteImages,
     onSelected: publish,
     onDismissed: () => requestTools(false),
   });
@@ -112,12 +112,12 @@ export function createInputController(options: ControllerOptions): InputControll
     publish();
   }
 
-  async function pasteImages(event: ClipboardEvent) {
-    const { onPasteImage } = host();
+  function pasteImages(event: ClipboardEvent) {
+    const { onPasteImages } = host();
     const pictures = pastedImages(event);
-    if (!onPasteImage || pictures.length === 0) return;
+    if (!onPasteImages || pictures.length === 0) return;
     event.preventDefault();
-    for (const picture of pictures) await onPasteImage(picture);
+    onPasteImages(pictures);
   }
 
   const stop = together(

@@ -35,7 +35,7 @@ export interface InputHost {
   onEdited?(edit: { cut: boolean }): void;
   onFocusChange?(focused: boolean): void;
   /** Without it a picture on the clipboard isn't pasted. */
-  onPasteImage?(picture: Blob): Promise<void>;
+  onPasteImages?(pictures: readonly Blob[]): void;
   /** Ctrl or Cmd+Enter. */
   onSubmit?(): void;
 }

@@ -16,8 +16,8 @@ interface EditorOptions {
   styles: TypingStyles;
   /** The composer is still mounted and active. */
   isLive(): boolean;
-  /** Who takes a pasted picture now, if anybody. */
-  imageReceiver(): ((picture: Blob) => unknown) | undefined;
+  /** Who takes pasted pictures now, if anybody. */
+  imageReceiver(): ((pictures: readonly Blob[]) => void) | undefined;
   onSelected(): void;
   onDismissed(): void;
 }
@@ -71,7 +71,7 @@ export function createTextEditor(options: EditorOptions): TextToolsEditor {
       const target = place();
       const receiveImage = options.imageReceiver();
       const found = receiveImage ? await readImageOrText() : null;
-      if (found?.image) return void receiveImage?.(found.image);
+      if (found?.image) return void receiveImage?.([found.image]);
       const text = found?.text ?? (await readTextFromClipboard());
       if (text && options.isLive() && place() === target) insert(withLineFeeds(text));
     },

@@ -48,7 +48,7 @@ interface FieldAreaProps
     | "mentionLabels"
     | "onEdited"
     | "onSubmit"
-    | "onPasteImage"
+    | "onPasteImages"
   > {
   text: string;
   mode: ComposerMode;

@@ -106,10 +106,13 @@ async function takeChoice<File extends Chosen>(
 export const takeMedia = (target: TrayTarget, files: readonly ChosenMedia[]): Promise<boolean> =>
   take(target, mediaEntrance, files);
 
-export async function takePasted(target: TrayTarget, picture: Blob): Promise<void> {
-  const name = `pasted.${picture.type === "image/jpeg" ? "jpg" : picture.type.replace("image/", "")}`;
-  await takeMedia(target, [chosenMedia(picture, name)]);
-}
+const pastedName = ({ type }: Blob) => `pasted.${type === "image/jpeg" ? "jpg" : type.replace("image/", "")}`;
+
+export const takePasted = (target: TrayTarget, pictures: readonly Blob[]): Promise<boolean> =>
+  takeMedia(
+    target,
+    pictures.map((picture) => chosenMedia(picture, pastedName(picture))),
+  );
 
 /** Opens the system's picker or camera: call it inside the tap. Settles when that has closed. */
 export async function chooseMedia(target: TrayTarget, source: MediaSource): Promise<void> {

@@ -55,7 +55,7 @@ export function ScreenComposer({ screen }: ScreenProps) {
       attachments={tray.items}
       onRemoveAttachment={tray.remove}
       onAttachmentsSent={(assetIds) => attachmentTray.clearSent(conversationId, assetIds)}
-      onPasteImage={(picture) => takePasted({ assets: db.assets, conversationId }, picture)}
+      onPasteImages={(pictures) => void takePasted({ assets: db.assets, conversationId }, pictures)}
       onEditAttachment={screen.edits.takeImage}
       onTrimAttachment={screen.edits.takeVideo}
       onBackground={screen.backdrop.setBackgroundPick}
