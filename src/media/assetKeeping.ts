@@ -4,7 +4,7 @@ import type { AssetKeeping } from "@/shell/maintenance";
 import { finishMarkedRemovals } from "./files/assetCommit";
 import { deleteAssetBytes } from "./files/assetFiles";
 import { ASSET_SOURCES, sourceDirectoryUri } from "./files/assetPaths";
-import { storedTrayAssetIds } from "./tray/trayRecords";
+import { forgetErasedTrays, storedTrayAssetIds } from "./tray/trayRecords";
 
 const TEMPORARY_LIFE_MS = 86_400_000;
 
@@ -22,5 +22,8 @@ async function clearLeftovers(): Promise<void> {
 export const assetKeeping: AssetKeeping = {
   deleteAssetBytes,
   clearLeftovers,
-  stagedAssetIds: storedTrayAssetIds,
+  async stagedAssetIds(db) {
+    await forgetErasedTrays(db);
+    return storedTrayAssetIds();
+  },
 };

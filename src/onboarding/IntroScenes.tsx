@@ -43,7 +43,7 @@ const LAST = SCENES.length - 1;
  * Never rejects.
  */
 async function finishIntro(
-  db: Pick<DatabaseClient, "conversations" | "portable">,
+  db: Pick<DatabaseClient, "conversations" | "portable" | "selection">,
   replaceRoute: (href: Href) => void,
   { skip }: { skip: boolean },
 ): Promise<void> {

@@ -15,7 +15,7 @@ export interface AssetKeeping {
   /** Finishes the deletions of files that were stopped halfway, and removes old temporary files. */
   clearLeftovers(): Promise<void> | void;
   /** Assets that no row uses yet: those that wait in an unsent message. */
-  stagedAssetIds(): readonly string[];
+  stagedAssetIds(db: Pick<DatabaseClient, "selection">): Promise<readonly string[]>;
 }
 
 /** Tidies up after a start. A step that fails says nothing, stops no other, and is tried at the next start. */
@@ -24,7 +24,8 @@ export async function runStartUpMaintenance(db: DatabaseClient, keeping: AssetKe
   const steps = [
     () => (nativeBaselineNumber() ?? 0) >= LEGACY_REMOVAL_BASELINE && removeLegacyDocumentsCopies(),
     () => purgeExpiredTrash({ ...removal, purgeExpiredConversations: db.purgeExpiredConversations }),
-    () => collectOrphanAssets({ ...removal, now: Date.now, inUseElsewhere: keeping.stagedAssetIds() }),
+    async () =>
+      collectOrphanAssets({ ...removal, now: Date.now, inUseElsewhere: await keeping.stagedAssetIds(db) }),
     keeping.clearLeftovers,
   ];
   for (const step of steps) {

@@ -110,10 +110,13 @@ describe("a stored tray", () => {
     expect([held(), stored()]).toEqual(["n", '[{"id":"n"}]']);
   });
 
-  it("keeps its assets from being collected, also before it is opened", () => {
+  it("keeps its assets from being collected until its conversation is erased", async () => {
     storedValues.clear();
     conversation('["a",{"id":"b"}]');
     conversation('["c"]');
-    expect(assetKeeping.stagedAssetIds()).toEqual(["a", "b", "c"]);
+    const erased = conversation('["d"]');
+    const entries = [{ conversationId: erased.id, invalidReason: "not_found" }];
+    const selection = { getConversationSelection: async () => ({ entries }) };
+    expect(await assetKeeping.stagedAssetIds({ selection } as never)).toEqual(["a", "b", "c"]);
   });
 });

@@ -1,4 +1,5 @@
 import { Storage, storageKeys } from "@/platform/storage/keyValue";
+import type { DatabaseClient } from "@/repositories/client";
 
 const KEY_PREFIX = "composer-tray:";
 
@@ -40,10 +41,21 @@ export function writeTrayIds(conversationId: string, records: readonly TrayRecor
   }
 }
 
+const storedTrays = (): string[] =>
+  storageKeys()
+    .filter((key) => key.startsWith(KEY_PREFIX))
+    .map((key) => key.slice(KEY_PREFIX.length));
+
 /** The assets of every stored tray, also of conversations that weren't opened since the start. */
 export function storedTrayAssetIds(): string[] {
-  return storageKeys()
-    .filter((key) => key.startsWith(KEY_PREFIX))
-    .flatMap((key) => readTrayRecords(key.slice(KEY_PREFIX.length)))
+  return storedTrays()
+    .flatMap(readTrayRecords)
     .map(({ id }) => id);
+}
+
+/** Nobody can open these any more, and what they hold would be kept for ever. */
+export async function forgetErasedTrays({ selection }: Pick<DatabaseClient, "selection">): Promise<void> {
+  const { entries } = await selection.getConversationSelection(storedTrays());
+  for (const { conversationId, invalidReason } of entries)
+    if (invalidReason === "not_found") writeTrayIds(conversationId, []);
 }

@@ -1,4 +1,4 @@
-import { storedTrayAssetIds } from "@/media/tray/trayRecords";
+import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
 import { loadHome } from "@/platform/worker/owner";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
@@ -13,9 +13,12 @@ const INSPECTION_LIMIT_MS = 600_000;
 
 export type RestoreOutcome = "restored" | "declined" | "nothing" | "notBlank";
 
-export async function isNotebookBlank({ portable }: Pick<DatabaseClient, "portable">): Promise<boolean> {
+type Notebook = Pick<DatabaseClient, "portable" | "selection">;
+
+export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   await saveUnsentText();
-  return portable.isBlank(storedTrayAssetIds());
+  await forgetErasedTrays(db);
+  return db.portable.isBlank(storedTrayAssetIds());
 }
 
 /**
@@ -23,7 +26,7 @@ export async function isNotebookBlank({ portable }: Pick<DatabaseClient, "portab
  * saved, and when it fails nothing was changed.
  */
 export async function restoreFromFolder(
-  db: Pick<DatabaseClient, "portable">,
+  db: Notebook,
   run: RunJob,
   source: FileSystemDirectoryHandle | Blob,
   ask: (summary: CopySummary) => Promise<boolean>,

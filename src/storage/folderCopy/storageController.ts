@@ -20,7 +20,7 @@ export type StorageActivity = "choosing" | "saving";
 type Outcome = StorageMessage | null;
 
 /** What a person can do with the copy. Where a browser has no folder picker, the copy is a zip made by hand. */
-export function createStorageController(db: Pick<DatabaseClient, "portable">) {
+export function createStorageController(db: Pick<DatabaseClient, "portable" | "selection">) {
   const state = createStore<{ activity: StorageActivity | null; message: Outcome }>({
     activity: null,
     message: null,
