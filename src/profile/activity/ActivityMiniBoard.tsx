@@ -17,12 +17,13 @@ const DOT = 8;
 const GAP = 4;
 const LEAST_WEEKS = 4;
 
-function Figure({ label, value }: { label: string; value: number }) {
+/** Without a value, which has yet to be read, it keeps its place. */
+function Figure({ label, value }: { label: string; value: number | undefined }) {
   const { tag } = useAppLanguage();
   return (
-    <div role="img" aria-label={`${label}: ${value}`} className={styles.figure}>
+    <div role="img" aria-label={value === undefined ? label : `${label}: ${value}`} className={styles.figure}>
       <Text variant="title" cap={1.3} lines={1}>
-        {value.toLocaleString(tag)}
+        {value?.toLocaleString(tag) ?? "\u00a0"}
       </Text>
       <Text variant="caption" color="textSecondary" cap={1.3}>
         {label}
@@ -37,15 +38,20 @@ export function ActivityMiniBoard({ days, counts }: Pick<Activity, "days" | "cou
   const grid = useRef<HTMLDivElement>(null);
   const width = useLaidOutWidth(grid);
   const totals = counts?.map(activityTotal) ?? [];
+  const figures = [
+    [strings.activityLongestStreak, longestStreak(totals)],
+    [strings.activityActiveDays, totals.filter((total) => total > 0).length],
+    [strings.activityYearTotal, totals.reduce((sum, total) => sum + total, 0)],
+  ] as const;
   const max = Math.max(0, ...totals);
   const fitting = Math.max(LEAST_WEEKS, Math.floor(((width ?? 0) + GAP) / (DOT + GAP)));
   const places = width === null ? [] : weekColumns(days).slice(-fitting).flat();
   return (
     <div className={styles.board} data-testid="activity-mini-board">
       <div className={styles.figures}>
-        <Figure label={strings.activityLongestStreak} value={longestStreak(totals)} />
-        <Figure label={strings.activityActiveDays} value={totals.filter((total) => total > 0).length} />
-        <Figure label={strings.activityYearTotal} value={totals.reduce((sum, total) => sum + total, 0)} />
+        {figures.map(([label, value]) => (
+          <Figure key={label} label={label} value={counts && value} />
+        ))}
       </div>
       <div
         ref={grid}
