@@ -7,7 +7,7 @@ import {
 import { NavigationRoute, registerRoute } from "workbox-routing";
 import { SHARE_PATH } from "./platform/serverPaths";
 import { readPostedShare } from "./platform/storage/postedShare";
-import { shareInbox } from "./platform/storage/shareInbox";
+import { holdShares } from "./platform/storage/sharesInMemory";
 
 declare const self: EventTarget & {
   /** Every file of the build, written in by the build. */
@@ -40,20 +40,20 @@ async function dropOutdatedOnUse(): Promise<void> {
   }
 }
 
-/** The page finds the share in the inbox, and asks where it is to go. */
-async function receiveShare(request: Request): Promise<Response> {
-  const share = await readPostedShare(request);
-  await shareInbox
-    .add(share)
-    // On a full disk the text may still fit. If not even that, the app opens all the same.
-    .catch(() => shareInbox.add({ ...share, files: [], refused: share.refused + share.files.length }))
-    .catch(() => {});
-  return Response.redirect("/", 303);
+const shares = holdShares(self);
+
+/** The page that opens fetches the share, and asks where it is to go. */
+async function receiveShare(
+  request: Request,
+  event: { waitUntil(work: Promise<unknown>): void },
+): Promise<Response> {
+  event.waitUntil(shares.hold(await readPostedShare(request)));
+  return Response.redirect(SHARE_PATH, 303);
 }
 
 registerRoute(
   ({ sameOrigin, url }) => sameOrigin && url.pathname === SHARE_PATH,
-  ({ request }) => receiveShare(request),
+  ({ request, event }) => receiveShare(request, event),
   "POST",
 );
 precacheAndRoute(files.filter(({ url }) => !url.startsWith(ON_USE)));

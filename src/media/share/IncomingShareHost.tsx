@@ -9,25 +9,11 @@ import { appState } from "@/platform/appState";
 import { nativeBaselineNumber } from "@/platform/build";
 import { runAfterInteractions } from "@/platform/idle";
 import { shareInbox, type WaitingShare } from "@/platform/storage/shareInbox";
-import { dataWorker } from "@/platform/worker/dataWorker";
 import { AppErrorBoundary } from "@/shell/recovery/AppErrorBoundary";
 
 const SHARE_BASELINE = 21;
 
 const receiver = lazyComponent(() => import("./ShareReceiver").then(({ ShareReceiver }) => ShareReceiver));
-
-/**
- * Null where the inbox can't be read. On a full disk a share waits: merely opening IndexedDB there makes Chromium
- * delete all that the site has stored.
- */
-async function oldestShare(): Promise<WaitingShare | null> {
-  try {
-    await dataWorker().call(["room", "prove"], [], { QuotaExceededError: DOMException });
-    return await shareInbox.oldest();
-  } catch {
-    return null;
-  }
-}
 
 function IncomingShares() {
   const [share, setShare] = useState<WaitingShare | null>(null);
@@ -39,7 +25,8 @@ function IncomingShares() {
     if (!looks) return;
     const readings = createGeneration();
     const isCurrent = readings.next();
-    const look = () => oldestShare().then((found) => isCurrent() && found?.id !== endedId && setShare(found));
+    const look = () =>
+      shareInbox.oldest().then((found) => isCurrent() && found?.id !== endedId && setShare(found));
     // Not at once: opening the inbox would compete with the notebook's first read.
     return together(runAfterInteractions(look), readings.cancel);
   }, [looks, endedId]);

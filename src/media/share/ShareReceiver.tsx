@@ -2,13 +2,14 @@ import { useEffect, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { showAlert } from "@/platform/alert";
-import type { PostedShare } from "@/platform/storage/shareInbox";
+import type { PostedShare } from "@/platform/storage/postedShare";
 import { systemTimers } from "@/platform/timers";
 import type { Asset, AssetRepository } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import { fillTemplate } from "@/strings/template";
-import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { useAppLanguage, useWebStrings, useWebTexts } from "@/strings/useAppLanguage";
+import { fullDiskTexts } from "@/strings/web/fullDisk";
 import { shareInTexts } from "@/strings/web/shareIn";
 import { type ClassifiedShare, classifyShared, type SharedFile, summarizeShare } from "./classifyShared";
 import { ShareTargetSheet } from "./ShareTargetSheet";
@@ -38,19 +39,23 @@ function TargetChoice({ share, onEnd }: { share: ClassifiedShare; onEnd(): void 
   const drafts = useComposerDraftStore();
   const router = useRouter();
   const { strings } = useAppLanguage();
+  const { storeFullTitle } = useWebStrings();
+  const { makeRoom } = useWebTexts(fullDiskTexts);
   const texts = useWebTexts(shareInTexts);
 
-  const onDelivered = useLatestCallback(({ conversationId: id, notAdded, textCut }: Delivered) => {
+  const onDelivered = useLatestCallback(({ conversationId: id, notAdded, diskFull, textCut }: Delivered) => {
     onEnd();
     const { top } = router.state.getSnapshot();
     const isOpen = top.name === "conversation/[id]" && top.params.id === id;
     if (!isOpen) router.push({ pathname: "/conversation/[id]", params: { id } });
     const lines = [
       notAdded > 0 && fillTemplate(strings.shareIntoPartial, { n: notAdded }),
+      diskFull && makeRoom,
       textCut && texts.textCut,
     ];
     const message = lines.filter(Boolean).join(" ");
-    if (message) systemTimers.after(ALERT_DELAY_MS, () => showAlert(strings.shareIntoTitle, message));
+    const title = diskFull ? storeFullTitle : strings.shareIntoTitle;
+    if (message) systemTimers.after(ALERT_DELAY_MS, () => showAlert(title, message));
   });
   const [delivery] = useState(() =>
     createShareDelivery(share, {
@@ -66,7 +71,7 @@ function TargetChoice({ share, onEnd }: { share: ClassifiedShare; onEnd(): void 
     <ShareTargetSheet
       summary={summarizeShare(share)}
       busy={busy}
-      error={error && strings[error]}
+      error={error === "noRoom" ? `${strings.shareIntoFailed} ${makeRoom}` : error && strings[error]}
       onSelect={({ id }) => delivery.to(id)}
       onNew={delivery.toNew}
       onCancel={onEnd}

@@ -1,5 +1,5 @@
 import { MAX_MESSAGE_LENGTH } from "@/domain";
-import type { PostedShare } from "@/platform/storage/shareInbox";
+import type { PostedShare } from "@/platform/storage/postedShare";
 import { mediaMimeType } from "../import/mediaValidation";
 
 export interface SharedFile {

@@ -99,7 +99,24 @@ it("adds to the stored draft and tray of an unopened conversation, and counts wh
   expect((await db.drafts.getDraft(id))?.text).toBe("Note\nshared");
   expect(readTrayRecords(id).map((record) => record.id)).toEqual([...numbered("old", 8), "new0", "new1"]);
   expect(importFile).toHaveBeenCalledTimes(3);
-  expect(onDelivered).toHaveBeenCalledExactlyOnceWith({ conversationId: id, notAdded: 4, textCut: false });
+  expect(onDelivered).toHaveBeenCalledExactlyOnceWith({
+    conversationId: id,
+    notAdded: 4,
+    diskFull: false,
+    textCut: false,
+  });
+});
+
+it("delivers the text where the disk has no room for the files, and says why they stay out", async () => {
+  const importFile = () => Promise.reject(new DOMException("full", "QuotaExceededError"));
+  const { id, delivery, drafts, onDelivered } = await start("shared", [file("new")], { importFile });
+  await delivery.to(id);
+  expect(drafts.session(id).getSnapshot().text).toBe("shared");
+  expect(onDelivered).toHaveBeenCalledWith(expect.objectContaining({ notAdded: 1, diskFull: true }));
+
+  const withoutText = await start("", [file("new")], { importFile });
+  await withoutText.delivery.to(withoutText.id);
+  expect(withoutText.error()).toBe("noRoom");
 });
 
 it("changes nothing while a message is edited, or when the stored tray can't be read", async () => {

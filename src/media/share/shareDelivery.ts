@@ -2,6 +2,7 @@ import { diagnostics } from "@/diagnostics/diagnostics";
 import { MAX_MESSAGE_ASSETS } from "@/domain";
 import type { ComposerDraftStore } from "@/drafts/store";
 import { createStore } from "@/lib/store";
+import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { Asset } from "@/repositories/client";
 import { attachmentTray } from "../tray/attachmentTray";
 import { restoreStoredTray, type TraySource } from "../tray/persistedTray";
@@ -9,13 +10,15 @@ import { type ClassifiedShare, mergeDraftText, type SharedFile } from "./classif
 
 export interface DeliveryState {
   busy: boolean;
-  error: "shareIntoEditing" | "shareIntoFailed" | null;
+  error: "shareIntoEditing" | "shareIntoFailed" | "noRoom" | null;
 }
 
 export interface Delivered {
   conversationId: string;
   /** Items that were refused, failed or found no room. */
   notAdded: number;
+  /** The disk had no room for some of them. */
+  diskFull: boolean;
   textCut: boolean;
 }
 
@@ -26,6 +29,8 @@ export interface DeliveryDependencies {
   createConversation(): Promise<{ id: string }>;
   onDelivered(delivered: Delivered): void;
 }
+
+const failureOf = (diskFull: boolean) => (diskFull ? "noRoom" : "shareIntoFailed");
 
 /**
  * Puts one share into the draft and the tray of the conversation that the person chooses; nothing is sent.
@@ -42,15 +47,19 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
     const held = new Set(attachmentTray.get(conversationId).map(({ id }) => id));
     const assets: Asset[] = [];
     let failed = 0;
+    let diskFull = false;
     for (const file of share.files) {
       if (held.size >= MAX_MESSAGE_ASSETS) break;
-      const asset = await importFile(file).catch((error) => diagnostics.report("share_import_failed", error));
+      const asset = await importFile(file).catch((error) => {
+        diagnostics.report("share_import_failed", error);
+        diskFull ||= seemsOutOfRoom(error);
+      });
       if (asset) {
         assets.push(asset);
         held.add(asset.id);
       } else failed += 1;
     }
-    return { assets, failed };
+    return { assets, failed, diskFull };
   }
 
   async function deliver(conversationId: string): Promise<DeliveryState["error"]> {
@@ -64,8 +73,8 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
 
     // Adding to a tray that wasn't read since the start would replace the stored one.
     if (!(await restoreStoredTray(conversationId, notebook, () => true))) return "shareIntoFailed";
-    const { assets, failed } = await importSharedFiles(conversationId);
-    if (failed > 0 && assets.length === 0 && !share.text) return "shareIntoFailed";
+    const { assets, failed, diskFull } = await importSharedFiles(conversationId);
+    if (failed > 0 && assets.length === 0 && !share.text) return failureOf(diskFull);
 
     const { text, cut } = mergeDraftText(session.getSnapshot().text, share.text);
     session.setText(text, new Set());
@@ -74,6 +83,7 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
     onDelivered({
       conversationId,
       notAdded: share.dropped + share.files.length - assets.length,
+      diskFull,
       textCut: cut,
     });
     return null;
@@ -88,7 +98,7 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
       if (error) state.set({ busy: false, error });
     } catch (error) {
       diagnostics.report("share_delivery_failed", error);
-      state.set({ busy: false, error: "shareIntoFailed" });
+      state.set({ busy: false, error: failureOf(seemsOutOfRoom(error)) });
     }
   }
 

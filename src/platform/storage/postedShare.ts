@@ -1,5 +1,3 @@
-import type { PostedShare } from "./shareInbox";
-
 // Any web page can post here and hide where it comes from, so everything has a bound.
 
 const MAX_BODY_BYTES = 256 * 2 ** 20;
@@ -8,6 +6,15 @@ const MAX_FILE_BYTES = 50 * 2 ** 20;
 const MAX_FILES = 20;
 /** More than a draft holds, so that the page still sees that it has to cut. */
 const MAX_TEXT_LENGTH = 20_000;
+
+export interface PostedShare {
+  title: string;
+  text: string;
+  url: string;
+  files: File[];
+  /** How many items weren't kept. */
+  refused: number;
+}
 
 const UNREADABLE: PostedShare = { title: "", text: "", url: "", files: [], refused: 1 };
 

@@ -8,6 +8,7 @@ import { isCodeUnavailable } from "@/platform/lazyCode";
 import { openFiles } from "@/platform/storage/files";
 import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import { storageEntries } from "@/platform/storage/keyValue";
+import { isStartedByShare } from "@/platform/storage/sharesInMemory";
 import { connectDataWorker } from "@/platform/worker/dataWorker";
 import { claimOwnership, findObstacle, reloadedToTakeOver, reloadPage } from "@/platform/worker/owner";
 import { NOT_LOADED_COPY, RETRY_LABEL, TOO_OLD_COPY } from "@/strings/recovery";
@@ -30,6 +31,8 @@ function noticeOf(error: unknown) {
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
 export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {
   onUnexpectedFailure(diagnostics.report);
+  // Before the router tidies the address. A new service worker wouldn't have what was shared with the old one.
+  const startedByShare = isStartedByShare();
   let loading: Promise<Frame> | undefined;
   let loaded: Frame | undefined;
   const frame = () => {
@@ -58,7 +61,10 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
     if (!(await waitForOwnership(ownership, reloadedToTakeOver(), show))) return;
     isEnding = watchOwnership(ownership, worker, show);
     const filesTaken = worker.takeFiles().then(() => takeNewerCopy(worker));
-    const [updated, replaced] = await Promise.all([activateWaitingUpdate([loading, filesTaken]), filesTaken]);
+    const [updated, replaced] = await Promise.all([
+      !startedByShare && activateWaitingUpdate([loading, filesTaken]),
+      filesTaken,
+    ]);
     if (updated || (replaced && hasPreferences)) return reloadPage();
   } catch (error) {
     if (isEnding()) return;
