@@ -17,12 +17,17 @@ export function watchList(scroller: HTMLElement): ListWatch {
   let origin = scroller.scrollTop;
   let before = new Map<Element, number>();
 
-  // At its first row the list stands still, however far the person scrolls on, until an older page arrives.
+  // At its first row the list stands still, however far the person scrolls on, until an older page arrives. It is
+  // looked at before the list hears of the scroll: by then a sign that it loads may stand above that row.
   let stood = false;
-  scroller.addEventListener("scroll", () => {
-    const content = scroller.lastElementChild ?? scroller;
-    stood ||= content.getBoundingClientRect().top > scroller.getBoundingClientRect().top - 1;
-  });
+  scroller.addEventListener(
+    "scroll",
+    () => {
+      const content = scroller.lastElementChild ?? scroller;
+      stood ||= content.getBoundingClientRect().top > scroller.getBoundingClientRect().top - 1;
+    },
+    { capture: true },
+  );
 
   // What the list writes itself is a correction, and no movement of the person's.
   scroller.scrollBy = (options?: ScrollToOptions | number) => {
