@@ -213,6 +213,25 @@ describe("scrolls of its own", () => {
     await expect.poll(list.isMoving).toBe(false);
     expect(Math.abs(bodyBox(204).bottom - scroller.getBoundingClientRect().bottom)).toBeLessThanOrEqual(1);
   });
+
+  it("ends a person's glide, whatever is still reported of it, and yields to the next one", async () => {
+    const { scroller, list } = await openList(0, 200);
+    const scroll = (way: number) => {
+      scroller.scrollTop += way;
+      return frames(1);
+    };
+    const turn = () => scroller.dispatchEvent(new WheelEvent("wheel"));
+    turn();
+    await scroll(-1000);
+    list.scrollToEnd(true);
+    await scroll(-300);
+    await expect.poll(list.isMoving).toBe(false);
+    const end = scroller.getBoundingClientRect().bottom;
+    expect(Math.abs(bodyBox(199).bottom - end)).toBeLessThanOrEqual(1);
+    turn();
+    await scroll(-100);
+    expect(Math.abs(bodyBox(199).bottom - end - 100)).toBeLessThanOrEqual(1);
+  });
 });
 
 it("lets a keyboard enter, walk and leave, and keeps the focus of a row that is far away or deleted", async () => {

@@ -47,7 +47,11 @@ export function createListDriver(
   let way = 0;
   let place: Place | null = "end";
   let seek: { key: string; abandon(): void } | null = null;
-  let personMoves = false;
+  /**
+   * The person's movement, with the glide after it. Once the list has gone elsewhere in the middle of it, it is
+   * "overruled": a browser that glides by itself still reports places from before it heard of that.
+   */
+  let gesture: "none" | "leads" | "overruled" = "none";
   let duringNotice = false;
   let unfinished = false;
   let finishing = false;
@@ -65,17 +69,16 @@ export function createListDriver(
 
   /** Call it before every change of the geometry: the browser may have scrolled and not sent the event yet. */
   function followPerson() {
-    if (!dom.takeForeignScroll()) return;
+    if (!dom.takeForeignScroll() || gesture === "overruled") return;
     place = geometry.placeAt(dom.offset());
     stopTravel();
     reports.scroll("person");
   }
 
-  const mayWrite = () => !personMoves || lag() !== 0;
-
-  function arrange(writes = mayWrite()) {
+  function arrange() {
     dom.placeRows();
-    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), writes);
+    const mayWrite = gesture !== "leads";
+    if (place) dom.moveTo(geometry.clamp(geometry.clamp(geometry.offsetOf(place)) + lag()), mayWrite);
     if (!unfinished && !finishing) void Promise.resolve().then(finish);
     unfinished = true;
   }
@@ -132,7 +135,8 @@ export function createListDriver(
       remaining.set(1);
       remaining.timing(0, GLIDE);
     }
-    arrange(endsGlide || mayWrite());
+    if (gesture === "leads" && (endsGlide || lag() !== 0)) gesture = "overruled";
+    arrange();
   }
 
   function awaitRest(key: string): Promise<void> {
@@ -169,7 +173,7 @@ export function createListDriver(
       return size ? { y: table.topOf(index), height: size.height } : null;
     },
     visibleRange: () => geometry.rangeAround(dom.offset(), 0),
-    isMoving: () => personMoves || lag() !== 0,
+    isMoving: () => gesture === "leads" || lag() !== 0,
     holdItem(index, line) {
       const key = table.keys()[index];
       followPerson();
@@ -217,14 +221,16 @@ export function createListDriver(
     listen(elements.scroller, "scroll", refresh, { passive: true }),
     remaining.subscribe(refresh),
     watchUserScroll(elements.scroller, {
+      onStep() {
+        gesture = "leads";
+      },
       onStart(source) {
-        personMoves = true;
         mountAhead();
         if (seek || lag() !== 0) goTo(geometry.placeAt(dom.offset()), false);
         listener.onDragStart(source);
       },
       onEnd() {
-        personMoves = false;
+        gesture = "none";
         refresh();
       },
     }),

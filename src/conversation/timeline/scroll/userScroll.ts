@@ -11,6 +11,8 @@ const SCROLL_KEYS = new Set(["ArrowUp", "ArrowDown", "PageUp", "PageDown", "Home
 export type ScrollSource = "touch" | "wheel" | "keys";
 
 export interface UserScrollListener {
+  /** Each time that a finger, the wheel or a key moves it, unlike the glide after that. */
+  onStep?(): void;
   onStart(source: ScrollSource): void;
   /** The finger is up, and the glide after it has run out. */
   onEnd(): void;
@@ -43,6 +45,7 @@ export function watchUserScroll(
     const starts = moving !== source;
     moving = source;
     awaitSilence();
+    listener.onStep?.();
     if (starts) listener.onStart(source);
   }
 
