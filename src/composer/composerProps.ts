@@ -39,6 +39,8 @@ export interface ComposerProps {
   /** The host's control at the leading edge. Without it the composer draws a "+" that expands. */
   toolsTrigger?: ReactNode;
   onMessageSent?(message: Message): void;
+  /** A message that waited for its files wasn't sent, and the composer has gone meanwhile and can't say so. */
+  onSentInVain?(): void;
   attachments?: readonly AttachmentTrayItem[];
   onRemoveAttachment?(assetId: string): void;
   /**

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { feelSuccess } from "@/design/haptics";
 import { recordMessageSend } from "@/diagnostics/performanceProbes";
 import type { ComposerSession } from "@/drafts/types";
@@ -17,7 +17,13 @@ import { sendOptionsOf } from "./sendOptions";
 
 type Host = Pick<
   ComposerProps,
-  "conversationId" | "sendMessage" | "editMessage" | "attachments" | "onAttachmentsSent" | "onMessageSent"
+  | "conversationId"
+  | "sendMessage"
+  | "editMessage"
+  | "attachments"
+  | "onAttachmentsSent"
+  | "onMessageSent"
+  | "onSentInVain"
 >;
 
 interface SubmitParts {
@@ -47,7 +53,15 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
   useOnChange(targetGone, () => targetGone && setError({ kind: "gone", editingMessageId: null }));
   // A send takes a while, and is then reported to the host's newest callbacks.
   const latestHost = useLatestCallback(() => host);
+  const onScreen = useRef(false);
+  useEffect(() => {
+    onScreen.current = true;
+    return () => {
+      onScreen.current = false;
+    };
+  }, []);
 
+  /** Answers whether there is nothing to say about it. */
   function send(how: "send" | "sendHeld", attachments: ComposerProps["attachments"] = []) {
     const startedAt = monotonicNow();
     const { text, heldText } = session.getSnapshot();
@@ -61,8 +75,13 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
         recordMessageSend(startedAt, { chars });
         feelSuccess();
         latestHost().onMessageSent?.(message);
+        return true;
       },
-      (failure) => setError(errorOfSend(failure)),
+      (failure) => {
+        const found = errorOfSend(failure);
+        setError(found);
+        return found === null;
+      },
     );
   }
 
@@ -70,8 +89,9 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
   async function sendOnceStored() {
     session.hold();
     const attachments = await attachmentsOnceStored(host.conversationId);
-    if (attachments) await send("sendHeld", attachments);
-    else session.returnHeld();
+    if (!attachments) session.returnHeld();
+    const sent = attachments !== null && (await send("sendHeld", attachments));
+    if (!sent && !onScreen.current) latestHost().onSentInVain?.();
   }
 
   function save(messageId: string) {

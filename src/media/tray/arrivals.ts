@@ -5,6 +5,7 @@ import { finishBeforeNewStart } from "@/shell/boot/unsentText";
 import type { AssetSource } from "../files/assetPaths";
 import type { ImportErrorCode } from "../import/importOutcome";
 import { attachmentTray } from "./attachmentTray";
+import { noteCopying } from "./copyingNote";
 
 /** Why a chosen file isn't in the tray. */
 export type ArrivalProblem = ImportErrorCode | "disk_full" | "no_room";
@@ -43,6 +44,7 @@ const get = (conversationId: string): Arrivals => lists.get(conversationId) ?? N
 function set(conversationId: string, list: Arrivals): void {
   if (list.length > 0) lists.set(conversationId, list);
   else lists.delete(conversationId);
+  noteCopying([...lists.values()].flat().map(({ source }) => source));
   changes.emit();
 }
 

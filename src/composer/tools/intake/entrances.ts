@@ -1,5 +1,6 @@
 import type { AssetSource } from "@/media/files/assetPaths";
 import type { ImportAdapter } from "@/media/import/importOutcome";
+import { takeCutOff } from "@/media/tray/copyingNote";
 import { isCodeUnavailable, whenLoaded } from "@/platform/lazyCode";
 import { showImportProblems } from "./importNotices";
 
@@ -32,12 +33,13 @@ export const documentEntrance = createEntrance(
   async () => (await import("@/media/import/systemDocuments")).systemDocuments,
 );
 
-async function findProblem({ adapter }: Entrance<ImportAdapter<never>>) {
+async function findProblem({ adapter }: Entrance<ImportAdapter<never>>, wasCutOff: boolean) {
+  const ending = (interrupted: boolean) => (interrupted ? "interrupted" : null);
   try {
-    return (await (await adapter()).recover()).interrupted ? "interrupted" : null;
+    return ending((await (await adapter()).recover()).interrupted || wasCutOff);
   } catch (error) {
     // Code that didn't arrive has found nothing amiss, and the next import loads it anew.
-    return isCodeUnavailable(error) ? null : "recovery_failed";
+    return isCodeUnavailable(error) ? ending(wasCutOff) : "recovery_failed";
   }
 }
 
@@ -47,8 +49,9 @@ let recovered = false;
 export function recoverImports(): void {
   if (recovered) return;
   recovered = true;
+  const cutOff = takeCutOff();
   for (const entrance of [mediaEntrance, documentEntrance]) {
-    void findProblem(entrance).then(
+    void findProblem(entrance, cutOff.includes(entrance.source)).then(
       (problem) => problem && showImportProblems(entrance.source, [{ problem }]),
     );
   }

@@ -5,10 +5,13 @@ import { floatingBottom } from "@/design/floatingBottom";
 import { useStore } from "@/lib/useStore";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { usePersistedAttachmentTray } from "@/media/tray/persistedTray";
+import { showAlert } from "@/platform/alert";
 import { copyStorageNow } from "@/platform/storage/keyValue";
 import { safeAreaInsets } from "@/platform/window";
 import type { SendMessageInput } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
+import { currentAppLanguage } from "@/strings/language";
+import { plainTitle } from "../../shared/titleContent";
 import { ScreenToolsTrigger } from "../tools/ScreenToolsTrigger";
 import type { ScreenProps } from "../useConversationScreen";
 
@@ -34,6 +37,14 @@ export function ScreenComposer({ screen }: ScreenProps) {
     return db.sendMessage(input);
   }
 
+  /** In the place where the person is by now. Whoever has deleted the conversation let go of the message too. */
+  async function tellUnsent() {
+    const conversation = await db.conversations.getConversation(conversationId).catch(() => null);
+    const { strings } = currentAppLanguage();
+    if (conversation)
+      showAlert(strings.sendError, plainTitle(conversation.title?.trim() || strings.untitled));
+  }
+
   return (
     <Composer
       conversationId={conversationId}
@@ -50,6 +61,7 @@ export function ScreenComposer({ screen }: ScreenProps) {
       focusRequest={screen.focusRequest}
       textTools={screen.textTools}
       onMessageSent={screen.onMessageSent}
+      onSentInVain={tellUnsent}
       bottomInset={floatingBottom(bottomInset, 0)}
       editContextInFocus
       attachments={tray.items}
