@@ -11,6 +11,7 @@ import {
   assetDirectoryUri,
   isAssetId,
   PAYLOAD,
+  payloadUri,
   RECEIPT,
   sourceDirectoryUri,
   storageKeyOf,
@@ -37,7 +38,7 @@ async function removeUnderMark(fs: FileSystem, source: AssetSource, id: string):
   await finishRemoval(fs, source, id);
 }
 
-/** Says whether the import had been committed. If not, what it has moved so far goes with it. */
+/** Says whether the import had been committed. If not, what it has stored so far goes with it. */
 async function dropStaging(fs: FileSystem, source: AssetSource, id: string): Promise<boolean> {
   const directory = assetDirectoryUri(source, id);
   const committed = await fs.exists(fileUri(directory, RECEIPT));
@@ -47,9 +48,11 @@ async function dropStaging(fs: FileSystem, source: AssetSource, id: string): Pro
 }
 
 export interface Staging {
+  /** The payload's own place. One that replaces another waits at `sparePayloadUri` instead. */
   payloadUri: string;
+  sparePayloadUri: string;
   receiptUri: string;
-  /** Makes the two files, which must have been written, the asset's. */
+  /** Adds the receipt to the payload. With it the directory counts as whole, so it comes last. */
   commit(): Promise<void>;
 }
 
@@ -61,23 +64,24 @@ export function withStaging<Result>(
   work: (staging: Staging) => Promise<Result>,
 ): Promise<Result> {
   const staging = markUri(source, STAGING, id);
-  const directory = assetDirectoryUri(source, id);
+  const receiptUri = fileUri(staging, RECEIPT);
+  let committed = false;
   async function commit() {
-    await fs.makeDirectory(directory);
-    // The receipt goes last: with it the directory counts as whole.
-    for (const name of [PAYLOAD, RECEIPT]) await fs.move(fileUri(staging, name), fileUri(directory, name));
+    await fs.move(receiptUri, fileUri(assetDirectoryUri(source, id), RECEIPT));
+    committed = true;
   }
   return fs.withLock(storageKeyOf(source, id), async () => {
     try {
       await fs.makeDirectory(staging);
       return await work({
-        payloadUri: fileUri(staging, PAYLOAD),
-        receiptUri: fileUri(staging, RECEIPT),
+        payloadUri: payloadUri(source, id),
+        sparePayloadUri: fileUri(staging, PAYLOAD),
+        receiptUri,
         commit,
       });
     } finally {
       // What can't be dropped now, the next recovery drops.
-      await dropStaging(fs, source, id).catch(() => {});
+      await (committed ? fs.remove(staging) : dropStaging(fs, source, id)).catch(() => {});
     }
   });
 }
@@ -92,9 +96,11 @@ export async function storeAssetFiles(
 ): Promise<void> {
   if (!isAssetId(id)) throw new Error("not the id of an asset");
   await withStaging(fs, source, id, async (staging) => {
-    await fs.write(staging.payloadUri, payload);
+    await fs.write(staging.sparePayloadUri, payload);
     await fs.write(staging.receiptUri, receipt);
     await removeUnderMark(fs, source, id);
+    await fs.makeDirectory(assetDirectoryUri(source, id));
+    await fs.move(staging.sparePayloadUri, staging.payloadUri);
     await staging.commit();
   });
 }

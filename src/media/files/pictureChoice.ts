@@ -1,5 +1,5 @@
 import { MAX_DRAWN_PIXELS, measureImage } from "@/platform/files/measureMedia";
-import { readFile } from "@/platform/files/pageFiles";
+import { holdFile, readFile, releaseFile } from "@/platform/files/pageFiles";
 import { prefetchImage } from "@/platform/images";
 import type { Asset } from "@/repositories/client";
 import { assetUri, checkedAssetUri, type StoredAsset } from "./assetFiles";
@@ -7,6 +7,7 @@ import {
   awaitAssetThumbnail,
   requestAssetThumbnail,
   storedThumbUri,
+  storeThumbnail,
   type ThumbnailQueue,
   type ThumbnailSource,
   thumbnailWanted,
@@ -20,6 +21,13 @@ const chosenUris = new Map<string, string>();
 const measuredPixels = new Map<string, number>();
 /** The thumbnails that were made since the app was opened. */
 const newThumbUris = new Set<string>();
+/** By storage key: the thumbnails that are shown from memory until they are stored. */
+const heldThumbs = new Map<string, Promise<string | null>>();
+
+function chooseNewThumb(storageKey: string, uri: string): void {
+  chosenUris.set(storageKey, uri);
+  newThumbUris.add(uri);
+}
 
 function mayHaveThumbnail({ kind, width = null, height = null }: StoredPicture): boolean {
   return kind === undefined || thumbnailWanted({ kind, width, height });
@@ -58,6 +66,8 @@ export async function choosePayload(picture: StoredPicture): Promise<string | nu
 export async function choosePicture(picture: StoredPicture): Promise<string | null> {
   const known = peekPicture(picture);
   if (known !== undefined) return known;
+  const held = await heldThumbs.get(picture.storageKey);
+  if (held) return held;
   const thumb = mayHaveThumbnail(picture) ? await storedThumbUri(picture) : null;
   const uri = thumb ?? (await choosePayload(picture));
   if (uri) chosenUris.set(picture.storageKey, uri);
@@ -77,10 +87,34 @@ export async function prepareThumbnail(
     ? awaitAssetThumbnail(picture, queue, isAwaited)
     : requestAssetThumbnail(picture));
   if (!thumb) return null;
-  chosenUris.set(picture.storageKey, thumb);
-  newThumbUris.add(thumb);
+  chooseNewThumb(picture.storageKey, thumb);
   prefetchImage(thumb);
   return thumb;
+}
+
+/**
+ * Has a photo shown by a thumbnail that was begun before the photo was stored. That lies in memory until it may be
+ * stored too; whatever shows it by then goes on showing it.
+ */
+export async function showThumbnailEarly(
+  picture: ThumbnailSource,
+  drawn: Promise<Blob | null>,
+  mayBeStored: Promise<unknown>,
+): Promise<void> {
+  const { storageKey } = picture;
+  const held = drawn.then((jpeg) => jpeg && holdFile(jpeg, "thumb.jpg"));
+  heldThumbs.set(storageKey, held);
+  const [jpeg, uri] = [await drawn, await held];
+  if (jpeg && uri) {
+    chooseNewThumb(storageKey, uri);
+    await mayBeStored;
+    const thumb = await storeThumbnail(picture, jpeg);
+    if (thumb) chooseNewThumb(storageKey, thumb);
+    else chosenUris.delete(storageKey);
+    if (thumb) prefetchImage(thumb);
+    releaseFile(uri);
+  }
+  heldThumbs.delete(storageKey);
 }
 
 /**

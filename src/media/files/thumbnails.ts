@@ -1,5 +1,5 @@
 import { fileUri } from "@/platform/files/addresses";
-import { MAX_DRAWN_PIXELS } from "@/platform/files/measureMedia";
+import { MAX_DRAWN_PIXELS, type PixelSize } from "@/platform/files/measureMedia";
 import { fileSystem, readFile } from "@/platform/files/pageFiles";
 import { resizeToJpeg } from "@/platform/files/resizeImage";
 import type { Asset } from "@/repositories/client";
@@ -64,7 +64,20 @@ async function withMemory<Result>(pixels: number, work: () => Promise<Result>): 
   }
 }
 
-async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
+const drawSmall = (payload: Blob, { width, height }: PixelSize): Promise<Blob> =>
+  withMemory(width * height, () => resizeToJpeg(payload, { width, height }, THUMB_EDGE, QUALITY));
+
+/** The thumbnail of a photo that isn't stored yet; null where it needs none. */
+export async function drawThumbnail(
+  payload: Blob,
+  { kind, width, height }: Omit<ThumbnailSource, "storageKey">,
+): Promise<Blob | null> {
+  if (!width || !height || !thumbnailWanted({ kind, width, height })) return null;
+  const jpeg = await drawSmall(payload, { width, height });
+  return jpeg.size > 0 ? jpeg : null;
+}
+
+async function makeThumbnail(asset: ThumbnailSource, drawn?: Blob): Promise<string | null> {
   const directory = directoryOfKey(asset.storageKey);
   if (!directory) return null;
   const at = (name: string) => fileUri(directory, name);
@@ -72,10 +85,7 @@ async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   if (!payload) return null;
   const made = await storedThumbUri(asset);
   if (made) return made;
-  const [width, height] = [asset.width ?? 0, asset.height ?? 0];
-  const jpeg = await withMemory(width * height, () =>
-    resizeToJpeg(payload, { width, height }, THUMB_EDGE, QUALITY),
-  );
+  const jpeg = drawn ?? (await drawSmall(payload, { width: asset.width ?? 0, height: asset.height ?? 0 }));
   return fileSystem.withLock(asset.storageKey, async () => {
     // Writing into an asset that was removed meanwhile would leave a directory without a receipt.
     if (jpeg.size === 0 || !(await fileSystem.exists(at(PAYLOAD)))) return null;
@@ -90,13 +100,19 @@ async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   });
 }
 
-/** Finds or makes the thumbnail. Never rejects; what failed once isn't tried again. */
-export async function ensureAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
+async function ensure(asset: ThumbnailSource, drawn?: Blob): Promise<string | null> {
   if (!thumbnailWanted(asset) || failedKeys.has(asset.storageKey)) return null;
-  const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset));
+  const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset, drawn));
   if (!uri) failedKeys.add(asset.storageKey);
   return uri;
 }
+
+/** Finds or makes the thumbnail. Never rejects; what failed once isn't tried again. */
+export const ensureAssetThumbnail = (asset: ThumbnailSource): Promise<string | null> => ensure(asset);
+
+/** The same with one that `drawThumbnail` has made. */
+export const storeThumbnail = (asset: ThumbnailSource, drawn: Blob): Promise<string | null> =>
+  ensure(asset, drawn);
 
 const ensureCalmly = (asset: ThumbnailSource) =>
   calmJobs.run(asset.storageKey, () => ensureAssetThumbnail(asset));

@@ -62,6 +62,8 @@ export type ImportErrorCode =
 export interface StoredOutcome {
   status: "ready" | "duplicate";
   candidate: ImportCandidate;
+  /** Of a large photo: it was begun while the photo was being copied. */
+  thumbnail?: Promise<Blob | null>;
 }
 
 export interface StaleOutcome {

@@ -81,7 +81,7 @@ test("a caller that has gone gets nothing, and only a commit stays", async () =>
   const storage = createLocalDocumentStorage();
   expect(await storage.import(note("a"), () => false)).toEqual({ status: "stale" });
   expect(stored()).toEqual([]);
-  const untilCommitted = () => stored().every((path) => path.startsWith(".pending-"));
+  const untilCommitted = () => !stored().some((path) => /^[^.].*receipt/.test(path));
   expect(await storage.import(note("a"), untilCommitted)).toMatchObject({
     status: "stale",
     abandoned: { size: 1 },

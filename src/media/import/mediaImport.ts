@@ -1,9 +1,13 @@
 import type { IsCurrent } from "@/lib/generation";
+import { readFile } from "@/platform/files/pageFiles";
+import { drawThumbnail } from "../files/thumbnails";
 import {
   type Choice,
   type ImportAdapter,
   type ImportErrorCode,
+  type ImportFile,
   type ImportOutcome,
+  isStored,
   LocalImportFailure,
   type MediaResolver,
   outcomeOfFailure,
@@ -13,6 +17,7 @@ import {
 } from "./importOutcome";
 import type { ImportStorage } from "./importStore";
 import { validateMedia } from "./mediaValidation";
+import { kindOf } from "./registerImport";
 
 export type MediaSource = "photos" | "camera";
 
@@ -35,6 +40,12 @@ const PICKER_CODES = new Map<unknown, ImportErrorCode>([
   ["E_UNAVAILABLE", "unavailable"],
   ["ERR_UNAVAILABLE", "unavailable"],
 ]);
+
+async function beginThumbnail(file: ImportFile): Promise<Blob | null> {
+  const { width = 0, height = 0 } = file.metadata ?? {};
+  const content = await readFile(file.uri);
+  return content && drawThumbnail(content, { kind: kindOf(file), width, height }).catch(() => null);
+}
 
 const isVideo = ({ type, mimeType }: PickedMedia) => type === "video" || mimeType?.startsWith("video/");
 
@@ -60,7 +71,10 @@ export function createMediaImportAdapter(device: MediaImportDependencies): Media
   async function importPicked(picked: PickedMedia, isWanted: IsCurrent): Promise<ImportOutcome> {
     const file = validateMedia(picked);
     if (typeof file === "string") return refused(file);
-    return isWanted() ? storage.import(file, isWanted) : STALE;
+    if (!isWanted()) return STALE;
+    const thumbnail = beginThumbnail(file);
+    const outcome = await storage.import(file, isWanted);
+    return isStored(outcome) ? { ...outcome, thumbnail } : outcome;
   }
 
   return {

@@ -1,9 +1,9 @@
 import { fileSystem } from "@/platform/files/pageFiles";
 import type { Asset, AssetRegisterInput, AssetRepository } from "@/repositories/client";
 import { type AssetSource, storageKeyOf } from "../files/assetPaths";
-import type { ImportCandidate } from "./importOutcome";
+import type { ImportCandidate, ImportFile } from "./importOutcome";
 
-function kindOf({ mimeType, metadata }: ImportCandidate): Asset["kind"] {
+export function kindOf({ mimeType, metadata }: Pick<ImportFile, "mimeType" | "metadata">): Asset["kind"] {
   if (mimeType === "image/gif") return "gif";
   const kinds = ["video", "image"] as const;
   return kinds.find((kind) => metadata?.type === kind || mimeType.startsWith(`${kind}/`)) ?? "file";

@@ -36,8 +36,10 @@ const lists = new Map<string, Arrivals>();
 const changes = createSignal();
 /** So many files are measured and copied side by side, because each step of one waits for an answer. */
 const AT_ONCE = 3;
-/** How the newest files end, the last one at the end. */
-let latest: readonly Promise<unknown>[] = Array(AT_ONCE).fill(Promise.resolve());
+/** When the newest files are copied or let go, the last one at the end. */
+let copies: readonly Promise<unknown>[] = Array(AT_ONCE).fill(Promise.resolve());
+/** How the newest file ends. */
+let latest: Promise<unknown> = Promise.resolve();
 
 const get = (conversationId: string): Arrivals => lists.get(conversationId) ?? NONE;
 
@@ -64,12 +66,15 @@ function start(conversationId: string, { name, source, store }: ArrivingFile): A
   const id = crypto.randomUUID();
   const isWanted = () => get(conversationId).some((arrival) => arrival.id === id);
 
-  const [earlier] = latest;
-  const previous = latest.at(-1);
+  const [earlier] = copies;
+  const previous = latest;
+  const copy = (async () => {
+    await earlier;
+    return isWanted() ? store(isWanted) : null;
+  })();
 
   async function arrive(): Promise<ArrivalOutcome> {
-    await earlier;
-    const stored = isWanted() ? await store(isWanted) : null;
+    const stored = await copy;
     // The tray keeps the order of the choice.
     await previous;
     if (!isWanted()) return null;
@@ -86,7 +91,8 @@ function start(conversationId: string, { name, source, store }: ArrivingFile): A
     end = resolve;
   });
   void arrive().then(end, () => end("copy_failed"));
-  latest = [...latest.slice(1), outcome];
+  copies = [...copies.slice(1), Promise.race([copy.catch(() => {}), outcome])];
+  latest = outcome;
   return { id, name, source, outcome, end };
 }
 

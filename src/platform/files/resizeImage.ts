@@ -1,12 +1,26 @@
 import { systemTimers } from "../timers";
-import { lazyWorker } from "../worker/lazyWorker";
+import { type LazyWorker, lazyWorker } from "../worker/lazyWorker";
 import type { PixelSize } from "./measureMedia";
 
 const DEADLINE_MS = 30_000;
+/** Each draws one picture at a time, because a photo takes much memory until it is drawn. */
+const WORKERS = 3;
 
-const worker = lazyWorker(
-  () => new Worker(new URL("./resizeWorker.ts", import.meta.url), { type: "module" }),
+const idle = Array.from({ length: WORKERS }, () =>
+  lazyWorker(() => new Worker(new URL("./resizeWorker.ts", import.meta.url), { type: "module" })),
 );
+const waiting: ((worker: LazyWorker) => void)[] = [];
+
+async function withWorker<Result>(work: (worker: LazyWorker) => Promise<Result>): Promise<Result> {
+  const worker = idle.pop() ?? (await new Promise<LazyWorker>((resolve) => waiting.push(resolve)));
+  try {
+    return await work(worker);
+  } finally {
+    const next = waiting.shift();
+    if (next) next(worker);
+    else idle.push(worker);
+  }
+}
 
 /** An upright copy, made in a worker. The caller has measured the picture and checked the number of its pixels. */
 export function resizeToJpeg(
@@ -15,6 +29,8 @@ export function resizeToJpeg(
   longSide: number,
   quality: number,
 ): Promise<Blob> {
-  const cancelDeadline = systemTimers.after(DEADLINE_MS, worker.stop);
-  return worker.call<Blob>(["resizeToJpeg"], [picture, size, longSide, quality]).finally(cancelDeadline);
+  return withWorker((worker) => {
+    const cancelDeadline = systemTimers.after(DEADLINE_MS, worker.stop);
+    return worker.call<Blob>(["resizeToJpeg"], [picture, size, longSide, quality]).finally(cancelDeadline);
+  });
 }

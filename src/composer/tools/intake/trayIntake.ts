@@ -1,6 +1,7 @@
 import { MAX_MESSAGE_ASSETS } from "@/domain";
 import type { AssetSource } from "@/media/files/assetPaths";
-import type { Choice, ImportAdapter } from "@/media/import/importOutcome";
+import { showThumbnailEarly } from "@/media/files/pictureChoice";
+import { type Choice, type ImportAdapter, isStored } from "@/media/import/importOutcome";
 import type { ChosenMedia, MediaSource } from "@/media/import/mediaImport";
 import { chosenMedia } from "@/media/import/pickedMedia";
 import { registerAbandoned, registerCandidate } from "@/media/import/registerImport";
@@ -42,14 +43,20 @@ async function store<File extends Chosen>(
   { source, adapter }: Entrance<ImportAdapter<File>>,
   file: File,
   isWanted: () => boolean,
+  allEnded: Promise<unknown>,
 ): Promise<ArrivalOutcome> {
   const outcome = await (await adapter()).importFile(file, isWanted);
   if (outcome.status === "error") return outcome.diskFull ? "disk_full" : outcome.code;
   const stored = outcome.status === "stale" ? outcome.abandoned : outcome.candidate;
   if (!stored) return null;
-  if (isWanted()) return registerCandidate(assets, source, stored);
-  await registerAbandoned(assets, source, stored);
-  return null;
+  if (!isWanted()) {
+    await registerAbandoned(assets, source, stored);
+    return null;
+  }
+  const asset = await registerCandidate(assets, source, stored);
+  // Its file can wait: the photos themselves are more urgent.
+  if (isStored(outcome) && outcome.thumbnail) void showThumbnailEarly(asset, outcome.thumbnail, allEnded);
+  return asset;
 }
 
 /** Has a screen reader say once that files are being copied, and once that they are there, however many they are. */
@@ -76,14 +83,15 @@ async function take<File extends Chosen>(
   const taken = files.slice(0, Math.max(0, roomInTray(conversationId)));
   const announceEnd = announceArrivals(source, conversationId);
   const prepared = prepare(entrance);
-  const outcomes = await arrivals.bring(
+  const ended: Promise<ArrivalOutcome[]> = arrivals.bring(
     conversationId,
     taken.map((file) => ({
       name: file.name,
       source,
-      store: async (isWanted) => (await prepared) ?? store(target, entrance, file, isWanted),
+      store: async (isWanted) => (await prepared) ?? store(target, entrance, file, isWanted, ended),
     })),
   );
+  const outcomes = await ended;
   announceEnd();
   const problems = files.flatMap(({ name }, index) => {
     const outcome = index < taken.length ? outcomes[index] : "no_room";
