@@ -114,6 +114,10 @@ export async function fileKillRounds(
     );
     return { notes: newest, fell };
   } finally {
-    rmSync(directory, { recursive: true, force: true, maxRetries: 5 });
+    try {
+      rmSync(directory, { recursive: true, force: true, maxRetries: 5 });
+    } catch {
+      // After a failure, which is the one to report, the browser may still write there.
+    }
   }
 }
