@@ -7,7 +7,6 @@ import {
   awaitAssetThumbnail,
   requestAssetThumbnail,
   storedThumbUri,
-  storeThumbnail,
   type ThumbnailQueue,
   type ThumbnailSource,
   thumbnailWanted,
@@ -21,13 +20,8 @@ const chosenUris = new Map<string, string>();
 const measuredPixels = new Map<string, number>();
 /** The thumbnails that were made since the app was opened. */
 const newThumbUris = new Set<string>();
-/** By storage key: the thumbnails that are shown from memory until they are stored. */
-const heldThumbs = new Map<string, Promise<string | null>>();
-
-function chooseNewThumb(storageKey: string, uri: string): void {
-  chosenUris.set(storageKey, uri);
-  newThumbUris.add(uri);
-}
+/** By storage key: what the tray shows of new photos until these have thumbnails. */
+const trayPictures = new Map<string, Promise<string | null>>();
 
 function mayHaveThumbnail({ kind, width = null, height = null }: StoredPicture): boolean {
   return kind === undefined || thumbnailWanted({ kind, width, height });
@@ -66,8 +60,6 @@ export async function choosePayload(picture: StoredPicture): Promise<string | nu
 export async function choosePicture(picture: StoredPicture): Promise<string | null> {
   const known = peekPicture(picture);
   if (known !== undefined) return known;
-  const held = await heldThumbs.get(picture.storageKey);
-  if (held) return held;
   const thumb = mayHaveThumbnail(picture) ? await storedThumbUri(picture) : null;
   const uri = thumb ?? (await choosePayload(picture));
   if (uri) chosenUris.set(picture.storageKey, uri);
@@ -87,35 +79,34 @@ export async function prepareThumbnail(
     ? awaitAssetThumbnail(picture, queue, isAwaited)
     : requestAssetThumbnail(picture));
   if (!thumb) return null;
-  chooseNewThumb(picture.storageKey, thumb);
+  chosenUris.set(picture.storageKey, thumb);
+  newThumbUris.add(thumb);
   prefetchImage(thumb);
   return thumb;
 }
 
 /**
- * Has a photo shown by a thumbnail that was begun before the photo was stored. That lies in memory until it may be
- * stored too; whatever shows it by then goes on showing it.
+ * Has the tray show a photo by a picture that was begun before the photo was stored, and makes its thumbnail once
+ * there is nothing more urgent. What shows the picture by then goes on showing it.
  */
-export async function showThumbnailEarly(
-  picture: ThumbnailSource,
+export async function showInTray(
+  photo: ThumbnailSource,
   drawn: Promise<Blob | null>,
-  mayBeStored: Promise<unknown>,
+  nothingUrgent: Promise<unknown>,
 ): Promise<void> {
-  const { storageKey } = picture;
-  const held = drawn.then((jpeg) => jpeg && holdFile(jpeg, "thumb.jpg"));
-  heldThumbs.set(storageKey, held);
-  const [jpeg, uri] = [await drawn, await held];
-  if (jpeg && uri) {
-    chooseNewThumb(storageKey, uri);
-    await mayBeStored;
-    const thumb = await storeThumbnail(picture, jpeg);
-    if (thumb) chooseNewThumb(storageKey, thumb);
-    else chosenUris.delete(storageKey);
-    if (thumb) prefetchImage(thumb);
-    releaseFile(uri);
-  }
-  heldThumbs.delete(storageKey);
+  const { storageKey } = photo;
+  const held = drawn.then((jpeg) => jpeg && holdFile(jpeg, "tray.jpg"));
+  trayPictures.set(storageKey, held);
+  const uri = await held;
+  await nothingUrgent;
+  if (uri) await prepareThumbnail(photo, "tray", () => true);
+  if (trayPictures.get(storageKey) === held) trayPictures.delete(storageKey);
+  if (uri) releaseFile(uri);
 }
+
+/** What `showInTray` was given for the photo, once it is drawn. */
+export const trayPicture = async (storageKey: string): Promise<string | null> =>
+  (await trayPictures.get(storageKey)) ?? null;
 
 /**
  * Whether the browser must decode the picture before it draws the first frame that holds it. That goes for the new

@@ -9,6 +9,8 @@ import { createJobChain } from "./jobChain";
 
 export const THUMB_EDGE = 1280;
 export const THUMB_MIN_SOURCE_EDGE = 1600;
+/** Enough for a tile. A phone's photo is decoded at an eighth of its size for it, in half the time of a thumbnail. */
+const TRAY_EDGE = 480;
 
 const THUMB = "thumb.jpg";
 const PARTIAL = "thumb.partial";
@@ -64,20 +66,20 @@ async function withMemory<Result>(pixels: number, work: () => Promise<Result>): 
   }
 }
 
-const drawSmall = (payload: Blob, { width, height }: PixelSize): Promise<Blob> =>
-  withMemory(width * height, () => resizeToJpeg(payload, { width, height }, THUMB_EDGE, QUALITY));
+const drawSmall = (payload: Blob, { width, height }: PixelSize, longSide: number): Promise<Blob> =>
+  withMemory(width * height, () => resizeToJpeg(payload, { width, height }, longSide, QUALITY));
 
-/** The thumbnail of a photo that isn't stored yet; null where it needs none. */
-export async function drawThumbnail(
+/** A photo for its tile in the tray, whether or not it is stored; null where it needs no thumbnail. */
+export async function drawTrayPicture(
   payload: Blob,
   { kind, width, height }: Omit<ThumbnailSource, "storageKey">,
 ): Promise<Blob | null> {
   if (!width || !height || !thumbnailWanted({ kind, width, height })) return null;
-  const jpeg = await drawSmall(payload, { width, height });
+  const jpeg = await drawSmall(payload, { width, height }, TRAY_EDGE);
   return jpeg.size > 0 ? jpeg : null;
 }
 
-async function makeThumbnail(asset: ThumbnailSource, drawn?: Blob): Promise<string | null> {
+async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
   const directory = directoryOfKey(asset.storageKey);
   if (!directory) return null;
   const at = (name: string) => fileUri(directory, name);
@@ -85,7 +87,8 @@ async function makeThumbnail(asset: ThumbnailSource, drawn?: Blob): Promise<stri
   if (!payload) return null;
   const made = await storedThumbUri(asset);
   if (made) return made;
-  const jpeg = drawn ?? (await drawSmall(payload, { width: asset.width ?? 0, height: asset.height ?? 0 }));
+  const size = { width: asset.width ?? 0, height: asset.height ?? 0 };
+  const jpeg = await drawSmall(payload, size, THUMB_EDGE);
   return fileSystem.withLock(asset.storageKey, async () => {
     // Writing into an asset that was removed meanwhile would leave a directory without a receipt.
     if (jpeg.size === 0 || !(await fileSystem.exists(at(PAYLOAD)))) return null;
@@ -100,19 +103,13 @@ async function makeThumbnail(asset: ThumbnailSource, drawn?: Blob): Promise<stri
   });
 }
 
-async function ensure(asset: ThumbnailSource, drawn?: Blob): Promise<string | null> {
+/** Finds or makes the thumbnail. Never rejects; what failed once isn't tried again. */
+export async function ensureAssetThumbnail(asset: ThumbnailSource): Promise<string | null> {
   if (!thumbnailWanted(asset) || failedKeys.has(asset.storageKey)) return null;
-  const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset, drawn));
+  const uri = await jobs.run(asset.storageKey, () => makeThumbnail(asset));
   if (!uri) failedKeys.add(asset.storageKey);
   return uri;
 }
-
-/** Finds or makes the thumbnail. Never rejects; what failed once isn't tried again. */
-export const ensureAssetThumbnail = (asset: ThumbnailSource): Promise<string | null> => ensure(asset);
-
-/** The same with one that `drawThumbnail` has made. */
-export const storeThumbnail = (asset: ThumbnailSource, drawn: Blob): Promise<string | null> =>
-  ensure(asset, drawn);
 
 const ensureCalmly = (asset: ThumbnailSource) =>
   calmJobs.run(asset.storageKey, () => ensureAssetThumbnail(asset));

@@ -7,6 +7,7 @@ import {
   peekPicture,
   prepareThumbnail,
   type StoredPicture,
+  trayPicture,
 } from "./pictureChoice";
 import { type ThumbnailQueue, thumbnailWanted } from "./thumbnails";
 import { useAssetUri } from "./useAssetUri";
@@ -42,12 +43,15 @@ export function usePicture(picture: StoredPicture | null, queue: ThumbnailQueue 
     const asked = { storageKey, kind, width, height };
     const choices = createGeneration();
     const isCurrent = choices.next();
-    void choosePicture(asked).then(async (choice) => {
+    async function choose() {
+      const early = waitsIn === "tray" && (await trayPicture(asked.storageKey));
+      const choice = early || (await choosePicture(asked));
       if (!isCurrent()) return;
       const thumb = kind && choice === payload && prepareThumbnail({ ...asked, kind }, waitsIn, isCurrent);
       const uri = (waitsIn && (await thumb)) || choice;
-      if (isCurrent()) setChosen({ storageKey, uri });
-    });
+      if (isCurrent()) setChosen({ storageKey: asked.storageKey, uri });
+    }
+    void choose();
     return choices.cancel;
   }, [storageKey, kind, width, height, payload, waitsIn]);
 

@@ -62,8 +62,8 @@ export type ImportErrorCode =
 export interface StoredOutcome {
   status: "ready" | "duplicate";
   candidate: ImportCandidate;
-  /** Of a large photo: it was begun while the photo was being copied. */
-  thumbnail?: Promise<Blob | null>;
+  /** Of a large photo, for the tray: it was begun while the photo was being copied. */
+  trayPicture?: Promise<Blob | null>;
 }
 
 export interface StaleOutcome {

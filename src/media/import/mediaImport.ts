@@ -1,6 +1,6 @@
 import type { IsCurrent } from "@/lib/generation";
 import { readFile } from "@/platform/files/pageFiles";
-import { drawThumbnail } from "../files/thumbnails";
+import { drawTrayPicture } from "../files/thumbnails";
 import {
   type Choice,
   type ImportAdapter,
@@ -41,10 +41,10 @@ const PICKER_CODES = new Map<unknown, ImportErrorCode>([
   ["ERR_UNAVAILABLE", "unavailable"],
 ]);
 
-async function beginThumbnail(file: ImportFile): Promise<Blob | null> {
+async function beginTrayPicture(file: ImportFile): Promise<Blob | null> {
   const { width = 0, height = 0 } = file.metadata ?? {};
   const content = await readFile(file.uri);
-  return content && drawThumbnail(content, { kind: kindOf(file), width, height }).catch(() => null);
+  return content && drawTrayPicture(content, { kind: kindOf(file), width, height }).catch(() => null);
 }
 
 const isVideo = ({ type, mimeType }: PickedMedia) => type === "video" || mimeType?.startsWith("video/");
@@ -72,9 +72,9 @@ export function createMediaImportAdapter(device: MediaImportDependencies): Media
     const file = validateMedia(picked);
     if (typeof file === "string") return refused(file);
     if (!isWanted()) return STALE;
-    const thumbnail = beginThumbnail(file);
+    const trayPicture = beginTrayPicture(file);
     const outcome = await storage.import(file, isWanted);
-    return isStored(outcome) ? { ...outcome, thumbnail } : outcome;
+    return isStored(outcome) ? { ...outcome, trayPicture } : outcome;
   }
 
   return {

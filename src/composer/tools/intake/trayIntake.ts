@@ -1,6 +1,6 @@
 import { MAX_MESSAGE_ASSETS } from "@/domain";
 import type { AssetSource } from "@/media/files/assetPaths";
-import { showThumbnailEarly } from "@/media/files/pictureChoice";
+import { showInTray } from "@/media/files/pictureChoice";
 import { type Choice, type ImportAdapter, isStored } from "@/media/import/importOutcome";
 import type { ChosenMedia, MediaSource } from "@/media/import/mediaImport";
 import { chosenMedia } from "@/media/import/pickedMedia";
@@ -54,8 +54,8 @@ async function store<File extends Chosen>(
     return null;
   }
   const asset = await registerCandidate(assets, source, stored);
-  // Its file can wait: the photos themselves are more urgent.
-  if (isStored(outcome) && outcome.thumbnail) void showThumbnailEarly(asset, outcome.thumbnail, allEnded);
+  // The other photos are more urgent than its thumbnail.
+  if (isStored(outcome) && outcome.trayPicture) void showInTray(asset, outcome.trayPicture, allEnded);
   return asset;
 }
 
