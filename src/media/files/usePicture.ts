@@ -44,11 +44,15 @@ export function usePicture(picture: StoredPicture | null, queue: ThumbnailQueue 
     const choices = createGeneration();
     const isCurrent = choices.next();
     async function choose() {
-      const early = waitsIn === "tray" && (await trayPicture(asked.storageKey));
-      const choice = early || (await choosePicture(asked));
+      const early = await trayPicture(asked.storageKey);
+      // A message that is sent at once shows what the tray did, until the thumbnail is there.
+      if (early && isCurrent()) setChosen({ storageKey: asked.storageKey, uri: early });
+      if (early && waitsIn === "tray") return;
+      const choice = await choosePicture(asked);
       if (!isCurrent()) return;
-      const thumb = kind && choice === payload && prepareThumbnail({ ...asked, kind }, waitsIn, isCurrent);
-      const uri = (waitsIn && (await thumb)) || choice;
+      const awaited = early ? "tray" : waitsIn;
+      const thumb = kind && choice === payload && prepareThumbnail({ ...asked, kind }, awaited, isCurrent);
+      const uri = (awaited && (await thumb)) || choice;
       if (isCurrent()) setChosen({ storageKey: asked.storageKey, uri });
     }
     void choose();
