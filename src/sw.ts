@@ -8,6 +8,7 @@ import { NavigationRoute, registerRoute } from "workbox-routing";
 import { SHARE_PATH } from "./platform/serverPaths";
 import { readPostedShare } from "./platform/storage/postedShare";
 import { holdShares } from "./platform/storage/sharesInMemory";
+import { isDataKept, storedShares } from "./platform/storage/storedShares";
 
 declare const self: EventTarget & {
   /** Every file of the build, written in by the build. */
@@ -42,12 +43,14 @@ async function dropOutdatedOnUse(): Promise<void> {
 
 const shares = holdShares(self);
 
-/** The page that opens fetches the share, and asks where it is to go. */
+/** The page that opens finds the share, and asks where it is to go. */
 async function receiveShare(
   request: Request,
   event: { waitUntil(work: Promise<unknown>): void },
 ): Promise<Response> {
-  event.waitUntil(shares.hold(await readPostedShare(request)));
+  const share = await readPostedShare(request);
+  const isStored = (await isDataKept()) && (await storedShares.add(share));
+  if (!isStored) event.waitUntil(shares.hold(share));
   return Response.redirect(SHARE_PATH, 303);
 }
 

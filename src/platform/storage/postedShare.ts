@@ -1,5 +1,6 @@
 // Any web page can post here and hide where it comes from, so everything has a bound.
 
+export const MAX_WAITING_SHARES = 3;
 const MAX_BODY_BYTES = 256 * 2 ** 20;
 const MAX_FILE_BYTES = 50 * 2 ** 20;
 /** More than a message holds, so that files which turn out unusable take no other's place. */

@@ -1,43 +1,31 @@
 import { dataWorker } from "../worker/dataWorker";
-import { indexedStore } from "./indexedStore";
 import type { PostedShare } from "./postedShare";
-import { fetchShares, MAX_WAITING_SHARES } from "./sharesInMemory";
+import { fetchShares } from "./sharesInMemory";
+import { isDataKept, type StoredShare, storedShares } from "./storedShares";
 
-export interface WaitingShare extends PostedShare {
-  id: number;
-}
-
-const transact = indexedStore("orvelline-shares", "shares", { keyPath: "id", autoIncrement: true });
-
-/** When too many wait, the oldest gives way. */
-async function store(share: PostedShare): Promise<void> {
-  await transact("readwrite", (shares) => {
-    const keys = shares.getAllKeys();
-    keys.onsuccess = () => {
-      for (const key of keys.result.slice(0, 1 - MAX_WAITING_SHARES)) shares.delete(key);
-    };
-    return shares.add(share);
-  });
-}
+export type WaitingShare = StoredShare;
 
 /** Those that aren't on the disk, because they have just come or because it is full. Their ids are negative. */
 const unstored = new Map<number, PostedShare>();
 let fetched = 0;
 
+const hasRoom = (): Promise<boolean> =>
+  dataWorker()
+    .call(["room", "prove"], [], { QuotaExceededError: DOMException })
+    .then(
+      () => true,
+      () => false,
+    );
+
 async function findOldest(): Promise<WaitingShare | null> {
   if (canBeShareTarget()) await fetchShares((share) => unstored.set(--fetched, share));
-  try {
-    // On a full disk, merely opening IndexedDB makes Chromium delete all that the site has stored.
-    await dataWorker().call(["room", "prove"], [], { QuotaExceededError: DOMException });
-    for (const [id, share] of unstored) {
-      await store(share);
-      unstored.delete(id);
-    }
-    return (await transact("readonly", (shares) => shares.getAll(null, 1)))[0] ?? null;
-  } catch {
-    const [first] = unstored;
-    return first ? { ...first[1], id: first[0] } : null;
+  if ((await isDataKept()) || (await hasRoom())) {
+    for (const [id, share] of unstored) if (await storedShares.add(share)) unstored.delete(id);
+    const oldest = await storedShares.oldest();
+    if (oldest) return oldest;
   }
+  const [first] = unstored;
+  return first ? { ...first[1], id: first[0] } : null;
 }
 
 let lastSearch: Promise<unknown> = Promise.resolve();
@@ -51,7 +39,7 @@ export const shareInbox = {
     return search;
   },
   async remove(id: number): Promise<void> {
-    if (!unstored.delete(id)) await transact("readwrite", (shares) => shares.delete(id));
+    if (!unstored.delete(id)) await storedShares.remove(id);
   },
 };
 

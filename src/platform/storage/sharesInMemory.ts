@@ -1,9 +1,6 @@
 import { SHARE_PATH } from "../serverPaths";
 import { systemTimers } from "../timers";
-import type { PostedShare } from "./postedShare";
-
-/** Any web page can post a share, so few may wait. */
-export const MAX_WAITING_SHARES = 3;
+import { MAX_WAITING_SHARES, type PostedShare } from "./postedShare";
 
 const REQUEST = "fetch shares";
 /** Within the time that Chromium gives a service worker for its work. */
@@ -12,9 +9,8 @@ const KEPT_MS = 280_000;
 const ANSWER_LIMIT_MS = 3000;
 
 /**
- * The service worker's side: what other apps share waits here until a page fetches it. In memory, because only a page
- * can find out whether the disk has room, and merely opening IndexedDB on a full one makes Chromium delete all that
- * the site has stored.
+ * The service worker's side: shares that can't go to the disk wait here until a page fetches them, which can find out
+ * whether there is room.
  */
 export function holdShares(worker: EventTarget) {
   let held: { share: PostedShare; release(): void }[] = [];
