@@ -1,4 +1,4 @@
-import { type LazyWorker, lazyWorker } from "../worker/lazyWorker";
+import { lazyWorker } from "../worker/lazyWorker";
 import type { FileSystem } from "./fileSystem";
 import { browserHandles, browserLocks, createFileReader } from "./handles";
 import { createPageFiles } from "./pageFileSystem";
@@ -7,27 +7,30 @@ export { holdFile, releaseFile } from "./heldFiles";
 
 const LARGE_BYTES = 8 * 1024 * 1024;
 
-const startWorker = () => new Worker(new URL("./fileWorker.ts", import.meta.url), { type: "module" });
-const worker = lazyWorker(startWorker);
-const secondWorker = lazyWorker(startWorker);
-const copying = new Map([worker, secondWorker].map((each) => [each, 0]));
+const startWorker = () =>
+  lazyWorker(() => new Worker(new URL("./fileWorker.ts", import.meta.url), { type: "module" }));
+const worker = startWorker();
+/** A copy keeps its worker busy, and would hold up the many small steps of the others. */
+const copiers = [startWorker(), startWorker()].map((worker) => ({ worker, copies: 0 }));
 
-/** Each piece of a copy keeps its worker busy, so two photos are copied by two workers. */
-function copyBesides(args: unknown[]): Promise<unknown> {
-  const countOf = (each: LazyWorker) => copying.get(each) ?? 0;
-  const chosen = countOf(secondWorker) < countOf(worker) ? secondWorker : worker;
-  copying.set(chosen, countOf(chosen) + 1);
-  return chosen.call(["copyWithDigest"], args).finally(() => copying.set(chosen, countOf(chosen) - 1));
+async function callCopier<Result>(operation: string, args: unknown[]): Promise<Result> {
+  const copier = copiers.reduce((one, other) => (other.copies < one.copies ? other : one));
+  copier.copies++;
+  try {
+    return await copier.worker.call<Result>([operation], args);
+  } finally {
+    copier.copies--;
+  }
 }
 
 const files = createPageFiles({ ...createFileReader(browserHandles), ...browserLocks }, (operation, args) =>
-  operation === "copyWithDigest" ? copyBesides(args) : worker.call([operation], args),
+  operation === "copyWithDigest" ? callCopier(operation, args) : worker.call([operation], args),
 );
 
 /** Digesting takes nearly as long as writing, so for a large file the two run side by side. */
 async function copyWithDigest(source: Blob, uri: string) {
   if (source.size <= LARGE_BYTES) return files.fileSystem.copyWithDigest(source, uri);
-  const md5 = secondWorker.call<string>(["digest"], [source]);
+  const md5 = callCopier<string>("digest", [source]);
   // Its failure is thrown only after the write, because the caller then removes the file, which must be closed.
   md5.catch(() => {});
   await files.fileSystem.write(uri, source);
