@@ -101,6 +101,22 @@ export const webStringsForLanguageTag = webTexts({
     ja: "起動するには少し空き容量が必要です。容量を空けてください。ノートが保存されているため、このサイトのデータは消去しないでください。",
     ru: "Для запуска нужно немного места. Освободите его, но не удаляйте данные этого сайта: в них хранятся ваши заметки.",
   },
+  storeStuckTitle: {
+    en: "Restart your browser",
+    pt: "Reinicie o navegador",
+    es: "Reinicia el navegador",
+    zh: "请重新启动浏览器",
+    ja: "ブラウザを再起動してください",
+    ru: "Перезапустите браузер",
+  },
+  storeStuckBody: {
+    en: "It can’t open your notes right now, which happens when this device was full. Free up some space, close the browser completely and open it again. Don’t clear this site’s data: your notes are kept there.",
+    pt: "Ele não consegue abrir suas notas agora, o que acontece quando o aparelho ficou sem espaço. Libere espaço, feche o navegador por completo e abra-o de novo. Não apague os dados deste site: suas notas ficam neles.",
+    es: "Ahora no puede abrir tus notas, algo que ocurre cuando el dispositivo se quedó sin espacio. Libera espacio, cierra el navegador por completo y vuelve a abrirlo. No borres los datos de este sitio: ahí se guardan tus notas.",
+    zh: "浏览器现在无法打开你的笔记，设备存储空间曾经用满时会出现这种情况。请释放一些空间，完全关闭浏览器后重新打开。不要清除此网站的数据：你的笔记保存在其中。",
+    ja: "いまはノートを開けません。端末の空き容量がなくなったときに起こります。容量を空けてから、ブラウザを完全に終了して開き直してください。ノートが保存されているため、このサイトのデータは消去しないでください。",
+    ru: "Сейчас он не может открыть ваши заметки: так бывает, когда на устройстве кончалось место. Освободите место, полностью закройте браузер и откройте его снова. Не удаляйте данные этого сайта: в них хранятся ваши заметки.",
+  },
   storeStoppedTitle: {
     en: "Orvelline stopped unexpectedly",
     pt: "O Orvelline parou inesperadamente",

@@ -1,4 +1,5 @@
 import { nameOf } from "@/lib/errors";
+import { FILES_STUCK } from "../storage/fullDisk";
 
 /** A file that one worker has open for synchronous work. It takes one such handle at a time. */
 export interface SyncFile {
@@ -33,15 +34,37 @@ type OpenSync = (this: object) => Promise<SyncFile>;
 
 const openable = (handle: FileSystemFileHandle) => handle as unknown as { createSyncAccessHandle: OpenSync };
 
+/**
+ * Firefox notes each opened file. When the disk has no room for that, it says that the file isn't there, although it
+ * can read it. When files that were open can't be noted as closed, it fails to open any until it has been restarted.
+ */
+async function explainRefusal(handle: FileSystemFileHandle, error: unknown): Promise<unknown> {
+  const name = { NotFoundError: "QuotaExceededError", UnknownError: FILES_STUCK }[nameOf(error)];
+  const isReadable = () => handle.getFile().then(Boolean, () => false);
+  if (!name || !(await isReadable())) return error;
+  return Object.assign(new DOMException("the browser refuses to open a file that it can read", name), {
+    cause: error,
+  });
+}
+
+const openWith = (handle: FileSystemFileHandle, open: OpenSync): Promise<SyncFile> =>
+  keepDuring(handle, async () => {
+    try {
+      return await open.call(handle);
+    } catch (error) {
+      throw await explainRefusal(handle, error);
+    }
+  });
+
 export const openSync = (handle: FileSystemFileHandle): Promise<SyncFile> =>
-  keepDuring(handle, () => openable(handle).createSyncAccessHandle());
+  openWith(handle, openable(handle).createSyncAccessHandle);
 
 /** The same for the files that a library opens in this worker. */
 export function keepHandlesOfLibraries(): void {
   const prototype = openable(FileSystemFileHandle.prototype);
   const open = prototype.createSyncAccessHandle;
   prototype.createSyncAccessHandle = function () {
-    return keepDuring(this, () => open.call(this));
+    return openWith(this as FileSystemFileHandle, open);
   };
 }
 

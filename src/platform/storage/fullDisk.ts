@@ -1,3 +1,6 @@
+/** The name of the error when the browser opens none of the files that it can read, until it is started anew. */
+export const FILES_STUCK = "FilesStuckError";
+
 export const isOutOfRoom = (error: unknown): boolean =>
   error instanceof Error && error.name === "QuotaExceededError";
 

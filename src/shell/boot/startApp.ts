@@ -6,7 +6,7 @@ import { onUnexpectedFailure } from "@/platform/failures";
 import { runAfterInteractions } from "@/platform/idle";
 import { isCodeUnavailable } from "@/platform/lazyCode";
 import { openFiles } from "@/platform/storage/files";
-import { isOutOfRoom } from "@/platform/storage/fullDisk";
+import { FILES_STUCK, isOutOfRoom } from "@/platform/storage/fullDisk";
 import { storageEntries } from "@/platform/storage/keyValue";
 import { isStartedByShare } from "@/platform/storage/sharesInMemory";
 import { connectDataWorker } from "@/platform/worker/dataWorker";
@@ -24,6 +24,7 @@ function showNotLoaded() {
 
 function noticeOf(error: unknown) {
   if (isOutOfRoom(error)) return "storeFull";
+  if (nameOf(error) === FILES_STUCK) return "storeStuck";
   // The data worker of the page before still has its lock.
   return nameOf(error) === "TimeoutError" ? "storeStopped" : "storeUnavailable";
 }
