@@ -22,6 +22,7 @@ import { createEditMessage } from "./messages/editMessage";
 import { createGuideRepository } from "./messages/guide";
 import { createMessageRepository } from "./messages/messageRepository";
 import { createSendMessage } from "./messages/sendMessage";
+import { createStartConversation } from "./messages/startConversation";
 import { createGetMoveEligibility, createMoveMessage } from "./move/commands";
 import { createUndoMove } from "./move/undo";
 import { createRelationRepository } from "./relations/relationRepository";
@@ -75,6 +76,7 @@ export function createMembers(ctx: RepositoryContext) {
     relations: createRelationRepository(ctx),
     search: createSearchRepository(ctx),
     sendMessage: createSendMessage(ctx, messages, drafts),
+    startConversation: createStartConversation(ctx, conversations, messages, drafts),
     editMessage: createEditMessage(ctx, messages),
     replaceMessageAsset: createReplaceMessageAsset(ctx),
     undoReplaceMessageAsset: createUndoReplaceMessageAsset(ctx),

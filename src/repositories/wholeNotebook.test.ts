@@ -6,7 +6,7 @@ import { createDevelopmentCommands } from "./development/commands";
 
 const MEMBERS = `localUserId schemaVersion conversations conversationList messages activity timeline flows
   selection deleteMessages deleteConversations trash restoreConversations purgeConversations
-  purgeExpiredConversations drafts editSessions focusDrafts relations search sendMessage editMessage
+  purgeExpiredConversations drafts editSessions focusDrafts relations search sendMessage startConversation editMessage
   replaceMessageAsset undoReplaceMessageAsset deleteMessage moveMessage undoMove duplicateConversation deriveExcerpt
   moveExcerpt markExcerpt portable getMoveEligibility mergeMessages undoMerge undoMessageRelation merges marks
   assets plan assetTextMarks deriveAssetExcerpt conversationEvents guide navigation databaseBytes events transaction close`;

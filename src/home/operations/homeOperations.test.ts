@@ -92,11 +92,17 @@ test.each([
   expect(items.map(({ message }) => message)).toMatchObject(messages);
 });
 
-test("a first note that a full disk refuses leaves no conversation in the list, and asks for room", async () => {
+test("a first note that can't be stored leaves no conversation", async () => {
   const { db, operations } = await openHome();
-  vi.spyOn(db, "sendMessage").mockRejectedValueOnce(new Error("SQLITE_FULL: sqlite3 result code 13"));
+  expect(await operations.create("New", "a".repeat(20_000))).toBeNull();
+  expect(takeAlert()).toBe("Couldn’t create the conversation");
+  expect(await db.conversationList.listConversations()).toHaveLength(3);
+});
+
+test("where a full disk refuses a new conversation, the alert asks for room", async () => {
+  const { db, operations } = await openHome();
+  vi.spyOn(db, "startConversation").mockRejectedValueOnce(new Error("SQLITE_FULL: sqlite3 result code 13"));
   expect(await operations.create("New", "note")).toBeNull();
   expect(currentAlert.getSnapshot()?.message).toMatch("Free up some space");
   expect(takeAlert()).toBe("Couldn’t create the conversation");
-  expect(await db.conversationList.listConversations()).toHaveLength(3);
 });

@@ -85,19 +85,10 @@ export function createHomeOperations(
     const banner = showBanner({ topic: "trash", ...content, undo });
   }
 
-  async function sendFirstNote(conversationId: string, note: string): Promise<void> {
+  async function createWith(title: string, note: string): Promise<string> {
+    if (!note.trim()) return (await conversations.createConversation({ title })).id;
     const { text, marks } = resolveTypedSyntax(note, []);
-    try {
-      await db.sendMessage({
-        conversationId,
-        text,
-        ...(marks.length > 0 && { marks }),
-        draft: { kind: "none" },
-      });
-    } catch (error) {
-      await conversations.softDeleteConversation(conversationId).catch(() => {});
-      throw error;
-    }
+    return db.startConversation({ title, text, marks });
   }
 
   /** Answers the id of what was made, once the list holds it. */
@@ -136,13 +127,11 @@ export function createHomeOperations(
       return id;
     },
 
-    /** Answers the new conversation's id. A conversation whose first note can't be sent doesn't stay in the list. */
+    /** Answers the new conversation's id. Where the first note can't be stored, no conversation is made. */
     async create(title: string, note: string): Promise<string | null> {
       let createdId: string | null = null;
       const work = async () => {
-        const { id } = await conversations.createConversation({ title });
-        if (note.trim()) await sendFirstNote(id, note);
-        createdId = id;
+        createdId = await createWith(title, note);
       };
       if (await whileCreating(() => attempt(work, "firstNoteFailed", "firstNotePreserved"))) void reload();
       return createdId;
