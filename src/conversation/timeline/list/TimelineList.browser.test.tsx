@@ -214,24 +214,34 @@ describe("scrolls of its own", () => {
     expect(Math.abs(bodyBox(204).bottom - scroller.getBoundingClientRect().bottom)).toBeLessThanOrEqual(1);
   });
 
-  it("ends a person's glide, whatever is still reported of it, and yields to the next one", async () => {
-    const { scroller, list } = await openList(0, 200);
-    const scroll = (way: number) => {
-      scroller.scrollTop += way;
-      return frames(1);
-    };
-    const turn = () => scroller.dispatchEvent(new WheelEvent("wheel"));
-    turn();
-    await scroll(-1000);
-    list.scrollToEnd(true);
-    await scroll(-300);
-    await expect.poll(list.isMoving).toBe(false);
-    const end = scroller.getBoundingClientRect().bottom;
-    expect(Math.abs(bodyBox(199).bottom - end)).toBeLessThanOrEqual(1);
-    turn();
-    await scroll(-100);
-    expect(Math.abs(bodyBox(199).bottom - end - 100)).toBeLessThanOrEqual(1);
-  });
+  it.each([
+    ["a command", (_: HTMLElement, list: TimelineListHandle) => list.scrollToEnd(true)],
+    [
+      "the End key",
+      (scroller: HTMLElement) =>
+        scroller.dispatchEvent(new KeyboardEvent("keydown", { key: "End", cancelable: true })),
+    ],
+  ])(
+    "ends a person's glide by %s, whatever is still reported of it, and yields to the next one",
+    async (_, goToEnd) => {
+      const { scroller, list } = await openList(0, 200);
+      const scroll = (way: number) => {
+        scroller.scrollTop += way;
+        return frames(1);
+      };
+      const turn = () => scroller.dispatchEvent(new WheelEvent("wheel"));
+      turn();
+      await scroll(-1000);
+      goToEnd(scroller, list);
+      await scroll(-300);
+      await expect.poll(list.isMoving).toBe(false);
+      const end = scroller.getBoundingClientRect().bottom;
+      expect(Math.abs(bodyBox(199).bottom - end)).toBeLessThanOrEqual(1);
+      turn();
+      await scroll(-100);
+      expect(Math.abs(bodyBox(199).bottom - end - 100)).toBeLessThanOrEqual(1);
+    },
+  );
 });
 
 it("lets a keyboard enter, walk and leave, and keeps the focus of a row that is far away or deleted", async () => {

@@ -211,7 +211,7 @@ export function createListDriver(
   function goToEdge(event: KeyboardEvent) {
     if (event.target !== elements.scroller || (event.key !== "Home" && event.key !== "End")) return;
     event.preventDefault();
-    goTo(event.key === "End" ? "end" : geometry.placeAt(0), false);
+    goTo(event.key === "End" ? "end" : geometry.placeAt(0), false, true);
     reports.scroll("person");
   }
 
