@@ -75,7 +75,10 @@ export async function drawTrayPicture(
   { kind, width, height }: Omit<ThumbnailSource, "storageKey">,
 ): Promise<Blob | null> {
   if (!width || !height || !thumbnailWanted({ kind, width, height })) return null;
-  const jpeg = await drawSmall(payload, { width, height }, TRAY_EDGE);
+  // The tile shows the middle of a panorama, as high as any other photo.
+  const ratio = Math.max(width / height, height / width);
+  const longSide = Math.min(Math.max(TRAY_EDGE, (TRAY_EDGE / 2) * ratio), THUMB_EDGE);
+  const jpeg = await drawSmall(payload, { width, height }, longSide);
   return jpeg.size > 0 ? jpeg : null;
 }
 

@@ -82,7 +82,7 @@ export type Choice<Chosen> = readonly Chosen[] | ImportErrorCode;
 /** A way into the notebook for files of one kind. */
 export interface ImportAdapter<Chosen> {
   /** Clears up after imports that were cut short. Rejects when the store can't be recovered. */
-  recover(): Promise<{ interrupted: boolean }>;
+  recover(): Promise<{ candidates: ImportCandidate[]; interrupted: boolean }>;
   /** Never rejects. When nobody wants the file any more, it ends as soon as it can. */
   importFile(chosen: Chosen, isWanted: IsCurrent): Promise<ImportOutcome>;
 }

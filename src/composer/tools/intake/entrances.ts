@@ -1,7 +1,10 @@
+import { MAX_MESSAGE_ASSETS } from "@/domain";
 import type { AssetSource } from "@/media/files/assetPaths";
 import type { ImportAdapter } from "@/media/import/importOutcome";
+import { registerAbandoned } from "@/media/import/registerImport";
 import { takeCutOff } from "@/media/tray/copyingNote";
 import { isCodeUnavailable, whenLoaded } from "@/platform/lazyCode";
+import type { AssetRepository } from "@/repositories/client";
 import { showImportProblems } from "./importNotices";
 
 /** Where files of one kind come into the notebook. */
@@ -33,10 +36,20 @@ export const documentEntrance = createEntrance(
   async () => (await import("@/media/import/systemDocuments")).systemDocuments,
 );
 
-async function findProblem({ adapter }: Entrance<ImportAdapter<never>>, wasCutOff: boolean) {
+type Registry = Pick<AssetRepository, "registerAsset">;
+
+async function findProblem(
+  { source, adapter }: Entrance<ImportAdapter<never>>,
+  wasCutOff: boolean,
+  assets: Registry,
+) {
   const ending = (interrupted: boolean) => (interrupted ? "interrupted" : null);
   try {
-    return ending((await (await adapter()).recover()).interrupted || wasCutOff);
+    const { candidates, interrupted } = await (await adapter()).recover();
+    // The last ones may have been stored and got no row, and nothing else would ever remove them.
+    const latest = candidates.sort((a, b) => b.importedAt - a.importedAt).slice(0, MAX_MESSAGE_ASSETS);
+    if (wasCutOff) for (const candidate of latest) await registerAbandoned(assets, source, candidate);
+    return ending(interrupted || wasCutOff);
   } catch (error) {
     // Code that didn't arrive has found nothing amiss, and the next import loads it anew.
     return isCodeUnavailable(error) ? ending(wasCutOff) : "recovery_failed";
@@ -46,12 +59,12 @@ async function findProblem({ adapter }: Entrance<ImportAdapter<never>>, wasCutOf
 let recovered = false;
 
 /** Clears up after imports that the last page didn't finish, and says so. Only the first call does anything. */
-export function recoverImports(): void {
+export function recoverImports(assets: Registry): void {
   if (recovered) return;
   recovered = true;
   const cutOff = takeCutOff();
   for (const entrance of [mediaEntrance, documentEntrance]) {
-    void findProblem(entrance, cutOff.includes(entrance.source)).then(
+    void findProblem(entrance, cutOff.includes(entrance.source), assets).then(
       (problem) => problem && showImportProblems(entrance.source, [{ problem }]),
     );
   }

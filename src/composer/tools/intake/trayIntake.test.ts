@@ -12,7 +12,7 @@ vi.mock("./entrances", () => ({
   mediaEntrance: {
     source: "media",
     adapter: (): ImportAdapter<ChosenMedia> => ({
-      recover: async () => ({ interrupted: false }),
+      recover: async () => ({ candidates: [], interrupted: false }),
       importFile: async ({ name }) =>
         name === "!"
           ? { status: "error", code: "too_large" }

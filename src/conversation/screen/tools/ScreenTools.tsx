@@ -22,7 +22,10 @@ export function ScreenTools({ screen }: ScreenProps) {
   const target = { assets, conversationId };
 
   const takesFiles = Object.values(sources).some(Boolean);
-  useEffect(() => (takesFiles ? runAfterInteractions(recoverImports) : undefined), [takesFiles]);
+  useEffect(
+    () => (takesFiles ? runAfterInteractions(() => recoverImports(assets)) : undefined),
+    [takesFiles, assets],
+  );
 
   // The open tools take every touch and key, so whatever else changes the screen comes from within the app.
   useOnChange(presentation, tools.close);
