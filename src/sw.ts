@@ -4,7 +4,7 @@ import {
   type PrecacheEntry,
   precacheAndRoute,
 } from "workbox-precaching";
-import { NavigationRoute, registerRoute } from "workbox-routing";
+import { NavigationRoute, registerRoute, setCatchHandler } from "workbox-routing";
 import { SHARE_PATH } from "./platform/serverPaths";
 import { readPostedShare } from "./platform/storage/postedShare";
 import { holdShares } from "./platform/storage/sharesInMemory";
@@ -66,6 +66,8 @@ registerRoute(
 );
 cleanupOutdatedCaches();
 registerRoute(new NavigationRoute(createHandlerBoundToURL("/index.html")));
+// On a full disk Firefox can't read the cache, and deletes the site's data when a navigation fails for that.
+setCatchHandler(({ request }) => fetch(request));
 
 // A new version waits until the page that owns the notebook says so: taking over removes the old files.
 self.addEventListener("message", (event) => {
