@@ -60,7 +60,7 @@ describe("with the server gone", () => {
   it("a part that is missing leaves the screen as it is, and comes with the next try", async () => {
     const { page } = await startWriting();
     const missing = /\/(CalloutSurface|EntryHits)-.*\.js$/;
-    const notice = page.getByText("This part couldn’t be loaded.");
+    const notice = page.getByTestId("undo-feedback").getByText("This part couldn’t be loaded.");
     await page.route(missing, (route) => route.abort());
     await page.reload();
     await write(page, "Pinned");
