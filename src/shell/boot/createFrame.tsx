@@ -22,7 +22,7 @@ const WORDS: Record<Notice["kind"], { title: Key; body: Key; button?: Key }> = {
   otherTabSilent: { title: "openElsewhereTitle", body: "otherTabSilentBody" },
   storeUnavailable: { title: "storeUnavailableTitle", body: "storeUnavailableBody", button: "startAgain" },
   storeFull: { title: "storeFullTitle", body: "storeFullBody", button: "startAgain" },
-  storeStuck: { title: "storeStuckTitle", body: "storeStuckBody", button: "startAgain" },
+  storeStuck: { title: "storeStuckTitle", body: "storeStuckBody" },
   storeStopped: { title: "storeStoppedTitle", body: "storeStoppedBody", button: "startAgain" },
 };
 

@@ -1,10 +1,7 @@
 /** Why the notebook isn't shown in this page. */
 export type Notice =
-  | { kind: "insecure" | "unsupported" | "otherTabSilent" }
-  | {
-      kind: "openElsewhere" | "storeUnavailable" | "storeFull" | "storeStuck" | "storeStopped";
-      act(): void;
-    };
+  | { kind: "insecure" | "unsupported" | "otherTabSilent" | "storeStuck" }
+  | { kind: "openElsewhere" | "storeUnavailable" | "storeFull" | "storeStopped"; act(): void };
 
 /** What the start-up can put on the screen. It arrives with the app's modules. */
 export interface Frame {

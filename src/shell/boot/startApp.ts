@@ -22,11 +22,13 @@ function showNotLoaded() {
   showBarePage({ ...words, button: RETRY_LABEL }, () => reloadPage());
 }
 
-function noticeOf(error: unknown) {
-  if (isOutOfRoom(error)) return "storeFull";
-  if (nameOf(error) === FILES_STUCK) return "storeStuck";
+function noticeOf(error: unknown): Notice {
+  // A new start of the page doesn't help there, only one of the browser.
+  if (nameOf(error) === FILES_STUCK) return { kind: "storeStuck" };
+  const act = () => reloadPage();
+  if (isOutOfRoom(error)) return { kind: "storeFull", act };
   // The data worker of the page before still has its lock.
-  return nameOf(error) === "TimeoutError" ? "storeStopped" : "storeUnavailable";
+  return { kind: nameOf(error) === "TimeoutError" ? "storeStopped" : "storeUnavailable", act };
 }
 
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
@@ -70,7 +72,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
   } catch (error) {
     if (isEnding()) return;
     if (isCodeUnavailable(error)) return showNotLoaded();
-    return show({ kind: noticeOf(error), act: () => reloadPage() });
+    return show(noticeOf(error));
   }
 
   const copyStorage = copyStorageTo(worker);
