@@ -15,7 +15,8 @@ export async function whenReady(player: HTMLVideoElement): Promise<boolean> {
 
 /**
  * Fills the canvas with the player's present frame; false when it gives none.
- * WebKit often draws nothing at all, several times in a row, whatever its events and `readyState` say.
+ * WebKit often draws nothing at all, several times in a row, whatever its events and `readyState` say;
+ * Chromium seldom does, and only on a busy machine.
  */
 export async function drawFrame(
   player: HTMLVideoElement,

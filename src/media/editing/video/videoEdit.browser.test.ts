@@ -4,6 +4,7 @@ import { CACHE_URI, fileUri } from "@/platform/files/addresses";
 import { paintedDrawing } from "@/platform/files/manipulateImage";
 import { measureVideo, whenMediaEvent, withVideoPlayer } from "@/platform/files/measureMedia";
 import { fileSystem, holdFile, readFile } from "@/platform/files/pageFiles";
+import { drawFrame } from "@/platform/files/videoFrames";
 import { makeClip } from "@/testing/clips";
 import { recordClip } from "@/testing/mediaFiles";
 import { NO_EDITS } from "../imageEdits";
@@ -29,7 +30,7 @@ const firstFrame = (file: Blob) =>
     player.currentTime = 0.01;
     await whenMediaEvent(player, "seeked");
     const context = new OffscreenCanvas(8, 8).getContext("2d") as OffscreenCanvasRenderingContext2D;
-    context.drawImage(player, 0, 0, 8, 8);
+    await drawFrame(player, context);
     return (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data];
   });
 
