@@ -38,8 +38,8 @@ const changes = createSignal();
 const AT_ONCE = 3;
 /** When the newest files are copied or let go, the last one at the end. */
 let copies: readonly Promise<unknown>[] = Array(AT_ONCE).fill(Promise.resolve());
-/** How the newest file ends. */
-let latest: Promise<unknown> = Promise.resolve();
+/** When all files so far have ended. One that is let go ends at once, and those before it may still be copied. */
+let allEnded: Promise<unknown> = Promise.resolve();
 
 const get = (conversationId: string): Arrivals => lists.get(conversationId) ?? NONE;
 
@@ -67,7 +67,7 @@ function start(conversationId: string, { name, source, store }: ArrivingFile): A
   const isWanted = () => get(conversationId).some((arrival) => arrival.id === id);
 
   const [earlier] = copies;
-  const previous = latest;
+  const previous = allEnded;
   const copy = (async () => {
     await earlier;
     return isWanted() ? store(isWanted) : null;
@@ -92,7 +92,7 @@ function start(conversationId: string, { name, source, store }: ArrivingFile): A
   });
   void arrive().then(end, () => end("copy_failed"));
   copies = [...copies.slice(1), Promise.race([copy.catch(() => {}), outcome])];
-  latest = outcome;
+  allEnded = previous.then(() => outcome);
   return { id, name, source, outcome, end };
 }
 

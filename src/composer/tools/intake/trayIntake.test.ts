@@ -59,3 +59,19 @@ it("lets a file go while it is copied, and has what was stored of it collected",
   expect(held("letting go")).toEqual(["y"]);
   expect(registerAsset).toHaveBeenCalledWith(expect.objectContaining({ displayName: "x" }));
 });
+
+it("keeps the order also when a file is let go before an earlier one has arrived", async () => {
+  let store = (_: Asset) => {};
+  registerAsset.mockImplementationOnce(
+    () =>
+      new Promise((resolve) => {
+        store = resolve;
+      }),
+  );
+  const taken = takeMedia(target("order"), photos("xyz"));
+  arrivals.letGo("order", arrivals.get("order")[1]?.id ?? "");
+  await vi.waitFor(() => expect(registerAsset).toHaveBeenCalledWith(expect.objectContaining({ displayName: "z" })));
+  store({ id: "x" } as Asset);
+  await taken;
+  expect(held("order")).toEqual(["x", "z"]);
+});
