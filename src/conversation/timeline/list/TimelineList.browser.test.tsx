@@ -221,6 +221,7 @@ describe("scrolls of its own", () => {
       (scroller: HTMLElement) =>
         scroller.dispatchEvent(new KeyboardEvent("keydown", { key: "End", cancelable: true })),
     ],
+    ["a key that leads to a row", (_, list) => list.revealItem(199, { top: 0, bottom: 0 })],
   ])(
     "ends a person's glide by %s, whatever is still reported of it, and yields to the next one",
     async (_, goToEnd) => {

@@ -187,7 +187,7 @@ export function createListDriver(
       const way = handle.wayToItem(index, insets);
       const key = table.keys()[index];
       if (key === undefined || seek) return;
-      goTo(geometry.placeOf(key, 0, dom.offset() + way), false);
+      goTo(geometry.placeOf(key, 0, dom.offset() + way), false, true);
       // At once: the rows that come into reach change the content's height, and whoever still believed to follow
       // the end would scroll back to it.
       if (way !== 0) reports.scroll("person");
