@@ -17,6 +17,17 @@ function reachesState(worker: ServiceWorker, states: ServiceWorkerState[]): Prom
   });
 }
 
+/**
+ * For the start of a page. From an entirely full disk Firefox can't start the service worker. It then loads the page
+ * from the network, but when that happens twice to one worker, it deletes all that the site has stored. So a worker
+ * that didn't serve this page goes at once; `keepAppOffline` registers it anew.
+ */
+export async function dropFailedWorker(): Promise<void> {
+  const registration = await currentRegistration();
+  const failed = registration?.active?.state === "activated" && !navigator.serviceWorker.controller;
+  if (failed) await registration.unregister().catch(() => {});
+}
+
 /** Keeps every file of the app for use offline, and watches for a newer version. */
 export async function keepAppOffline(): Promise<void> {
   if (import.meta.env.DEV) return;

@@ -1,6 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { nameOf } from "@/lib/errors";
-import { activateWaitingUpdate, keepAppOffline } from "@/platform/appUpdate";
+import { activateWaitingUpdate, dropFailedWorker, keepAppOffline } from "@/platform/appUpdate";
 import { showBarePage } from "@/platform/barePage";
 import { onUnexpectedFailure } from "@/platform/failures";
 import { runAfterInteractions } from "@/platform/idle";
@@ -34,6 +34,7 @@ function noticeOf(error: unknown): Notice {
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
 export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {
   onUnexpectedFailure(diagnostics.report);
+  void dropFailedWorker();
   // Before the router tidies the address. A new service worker wouldn't have what was shared with the old one.
   const startedByShare = isStartedByShare();
   let loading: Promise<Frame> | undefined;
