@@ -1,5 +1,19 @@
+import { nameOf } from "@/lib/errors";
+
 /** The name of the error when the browser opens none of the files that it can read, until it is started anew. */
 export const FILES_STUCK = "FilesStuckError";
+
+/**
+ * Whether only a new start of the browser helps. Firefox reaches no site's data when it was started on an entirely full
+ * disk, and can't even say how much there is, as it can in a private window.
+ */
+export async function isStuck(error: unknown): Promise<boolean> {
+  if (nameOf(error) !== "UnknownError") return nameOf(error) === FILES_STUCK;
+  return navigator.storage.estimate().then(
+    () => false,
+    () => true,
+  );
+}
 
 export const isOutOfRoom = (error: unknown): boolean =>
   error instanceof Error && error.name === "QuotaExceededError";

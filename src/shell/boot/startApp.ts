@@ -6,7 +6,7 @@ import { onUnexpectedFailure } from "@/platform/failures";
 import { runAfterInteractions } from "@/platform/idle";
 import { isCodeUnavailable } from "@/platform/lazyCode";
 import { openFiles } from "@/platform/storage/files";
-import { FILES_STUCK, isOutOfRoom } from "@/platform/storage/fullDisk";
+import { isOutOfRoom, isStuck } from "@/platform/storage/fullDisk";
 import { storageEntries } from "@/platform/storage/keyValue";
 import { isStartedByShare } from "@/platform/storage/sharesInMemory";
 import { connectDataWorker } from "@/platform/worker/dataWorker";
@@ -22,9 +22,9 @@ function showNotLoaded() {
   showBarePage({ ...words, button: RETRY_LABEL }, () => reloadPage());
 }
 
-function noticeOf(error: unknown): Notice {
+async function noticeOf(error: unknown): Promise<Notice> {
   // A new start of the page doesn't help there, only one of the browser.
-  if (nameOf(error) === FILES_STUCK) return { kind: "storeStuck" };
+  if (await isStuck(error)) return { kind: "storeStuck" };
   const act = () => reloadPage();
   if (isOutOfRoom(error)) return { kind: "storeFull", act };
   // The data worker of the page before still has its lock.
@@ -73,7 +73,7 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
   } catch (error) {
     if (isEnding()) return;
     if (isCodeUnavailable(error)) return showNotLoaded();
-    return show(noticeOf(error));
+    return show(await noticeOf(error));
   }
 
   const copyStorage = copyStorageTo(worker);
