@@ -316,6 +316,20 @@ describe("a target", () => {
     expect(handle().isFollowingLatest()).toBe(true);
   });
 
+  it("stands in its place, too, after another view came over the list on the way there", async () => {
+    const { show, set, ids } = await openTimeline(160);
+    const lit = watchLights();
+    holdLongTimers();
+    await show();
+    set({ targetMessageId: ids[40], navigationRequest: 1 });
+    while (!rowOf(ids[40])) await frames(1);
+    set({ active: false });
+    await expect.poll(() => lit).toContain(ids[40]);
+    set({ active: true });
+    await frames(4);
+    expect(topOf(ids[40])).toEqual(near(218.4));
+  });
+
   it("that was deleted gives the newest rows and a notice", async () => {
     const { show, ids, remove } = await openTimeline(3);
     await remove({ id: ids[0] ?? "" });

@@ -69,7 +69,8 @@ export function createCovering(state: ScrollState) {
 
     becomeInactive() {
       stopReturn();
-      saved = state.following ? null : rowAtCentre();
+      // A list that is still on its way to its target gets there under the other view, and stays there.
+      saved = state.following || state.anchor === "pending" ? null : rowAtCentre();
     },
 
     becomeActive() {
