@@ -20,12 +20,13 @@ function reachesState(worker: ServiceWorker, states: ServiceWorkerState[]): Prom
 /**
  * For the start of a page. From an entirely full disk Firefox can't start the service worker. It then loads the page
  * from the network, but when that happens twice to one worker, it deletes all that the site has stored. So a worker
- * that didn't serve this page goes at once; `keepAppOffline` registers it anew.
+ * that didn't serve this page and whose files can't be read goes at once; `keepAppOffline` registers it anew.
  */
 export async function dropFailedWorker(): Promise<void> {
   const registration = await currentRegistration();
-  const failed = registration?.active?.state === "activated" && !navigator.serviceWorker.controller;
-  if (failed) await registration.unregister().catch(() => {});
+  // Without a full disk it is a reload past the worker, which must go on serving the app offline.
+  if (registration?.active?.state !== "activated" || navigator.serviceWorker.controller) return;
+  await caches.has("").catch(() => registration.unregister().catch(() => {}));
 }
 
 /** Keeps every file of the app for use offline, and watches for a newer version. */
