@@ -1,5 +1,5 @@
-import { expect, test } from "vitest";
-import { openSync } from "./syncFile";
+import { expect, test, vi } from "vitest";
+import { openSync, whenReleased } from "./syncFile";
 
 test.each([
   ["NotFoundError", "reads", "QuotaExceededError"],
@@ -13,4 +13,18 @@ test.each([
       reading === "reads" ? Promise.resolve(new File([], "note")) : Promise.reject(new Error()),
   };
   await expect(openSync(handle as unknown as FileSystemFileHandle)).rejects.toMatchObject({ name });
+});
+
+test("a refusal is a full disk where the browser can't list its files either, and is waited out otherwise", async () => {
+  const held = new DOMException("", "InvalidStateError");
+  const values = vi.fn(async function* () {});
+  vi.stubGlobal("navigator", { storage: { getDirectory: async () => ({ values }) } });
+  const work = vi.fn(async () => "opened").mockRejectedValueOnce(held);
+  await expect(whenReleased(work)).resolves.toBe("opened");
+  values.mockImplementation(() => {
+    throw held;
+  });
+  await expect(whenReleased(() => Promise.reject(held))).rejects.toMatchObject({
+    name: "QuotaExceededError",
+  });
 });

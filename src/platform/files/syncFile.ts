@@ -30,6 +30,9 @@ async function keepDuring<Result>(object: object, work: () => Promise<Result>): 
   }
 }
 
+const refusal = (message: string, name: string, cause: unknown) =>
+  Object.assign(new DOMException(message, name), { cause });
+
 type OpenSync = (this: object) => Promise<SyncFile>;
 
 const openable = (handle: FileSystemFileHandle) => handle as unknown as { createSyncAccessHandle: OpenSync };
@@ -42,9 +45,7 @@ async function explainRefusal(handle: FileSystemFileHandle, error: unknown): Pro
   const name = { NotFoundError: "QuotaExceededError", UnknownError: FILES_STUCK }[nameOf(error)];
   const isReadable = () => handle.getFile().then(Boolean, () => false);
   if (!name || !(await isReadable())) return error;
-  return Object.assign(new DOMException("the browser refuses to open a file that it can read", name), {
-    cause: error,
-  });
+  return refusal("the browser refuses to open a file that it can read", name, error);
 }
 
 const openWith = (handle: FileSystemFileHandle, open: OpenSync): Promise<SyncFile> =>
@@ -75,6 +76,20 @@ const RELEASE_RETRIES = 100;
 const isStillHeld = (error: unknown) =>
   ["NoModificationAllowedError", "InvalidStateError"].includes(nameOf(error));
 
+/**
+ * Chromium notes private files in a database of its own. When it can't open that, because the disk is full, it names the
+ * refusal as WebKit does a held file, and lists no files either.
+ */
+async function canListFiles(): Promise<boolean> {
+  try {
+    const root = await navigator.storage.getDirectory();
+    await root.values().next();
+    return true;
+  } catch (error) {
+    return nameOf(error) !== "InvalidStateError";
+  }
+}
+
 /** Repeats the work while a file is held: the browser frees those of a worker that has ended a little later. */
 export async function whenReleased<Result>(work: () => Promise<Result>): Promise<Result> {
   for (let retries = 0; ; retries++) {
@@ -82,6 +97,9 @@ export async function whenReleased<Result>(work: () => Promise<Result>): Promise
       return await work();
     } catch (error) {
       if (!isStillHeld(error) || retries === RELEASE_RETRIES) throw error;
+      if (nameOf(error) === "InvalidStateError" && !(await canListFiles())) {
+        throw refusal("the browser has no room to open its files", "QuotaExceededError", error);
+      }
       await new Promise((resolve) => setTimeout(resolve, RELEASE_RETRY_MS));
     }
   }
