@@ -71,6 +71,8 @@ export function keepHandlesOfLibraries(): void {
 
 const RELEASE_RETRY_MS = 50;
 const RELEASE_RETRIES = 100;
+/** By then a refusal that lasts is looked into. */
+const DOUBTED_AT_RETRY = 10;
 
 /** WebKit has the second name for a file that another worker holds. */
 const isStillHeld = (error: unknown) =>
@@ -97,7 +99,7 @@ export async function whenReleased<Result>(work: () => Promise<Result>): Promise
       return await work();
     } catch (error) {
       if (!isStillHeld(error) || retries === RELEASE_RETRIES) throw error;
-      if (nameOf(error) === "InvalidStateError" && !(await canListFiles())) {
+      if (retries === DOUBTED_AT_RETRY && !(await canListFiles())) {
         throw refusal("the browser has no room to open its files", "QuotaExceededError", error);
       }
       await new Promise((resolve) => setTimeout(resolve, RELEASE_RETRY_MS));
