@@ -162,7 +162,6 @@ describe("the place", () => {
     "stays while pages arrive under a %s, without a write before it rests",
     async (source, gesture) => {
       const { scroller, list, items, reports } = await openList(1000, 1020, true);
-      await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: source === "touch" });
       const watch = watchList(scroller);
       const write = scroller.scrollBy;
       const writes: string[] = [];
@@ -173,7 +172,6 @@ describe("the place", () => {
       for (let round = 0; round < 40 && items().length < 120; round++) {
         await gesture(scroller);
       }
-      await cdp().send("Emulation.setTouchEmulationEnabled", { enabled: false });
       await expect.poll(list.isMoving).toBe(false);
       expect(writes).not.toContain("moving");
       expect(items().length).toBeGreaterThanOrEqual(120);
