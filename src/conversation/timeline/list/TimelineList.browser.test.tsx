@@ -129,6 +129,8 @@ describe("the start", () => {
 
   it("reports a commit, with the newest row measured, before the new height", async () => {
     const { reports, set, items } = await openList(0, 60);
+    // The first rows have been measured, and the list has come to rest.
+    await frames(2);
     reports.length = 0;
     set({ items: [...items(), { id: "new", height: 77 }] });
     await frames(1);
