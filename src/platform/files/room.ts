@@ -1,4 +1,4 @@
-import { seemsOutOfRoom } from "../storage/fullDisk";
+import { noRoom, seemsOutOfRoom } from "../storage/fullDisk";
 import { DATABASE_FOLDER } from "./addresses";
 import { nullIfAbsent } from "./handles";
 import { openSync, whenReleased, writeWhole } from "./syncFile";
@@ -29,9 +29,6 @@ const RETRY_MS = 3000;
 
 const withTrialLock = <Result>(work: () => Promise<Result>) =>
   navigator.locks.request("orvelline.files.room", work) as Promise<Result>;
-
-const noRoom = (cause?: unknown) =>
-  Object.assign(new DOMException("the disk is full", "QuotaExceededError"), { cause });
 
 let trialHandle: FileSystemFileHandle | undefined;
 
@@ -64,7 +61,6 @@ async function tryToWrite(bytes: number): Promise<void> {
     writeWhole(file, new Uint8Array(RESERVE_BYTES - reserved + bytes), reserved);
     kept = RESERVE_BYTES;
   } catch (error) {
-    // Each browser has another name for this.
     throw noRoom(error);
   } finally {
     // On a full disk the reserve goes to the browser at once.

@@ -1,5 +1,5 @@
 import { nameOf } from "@/lib/errors";
-import { FILES_STUCK } from "../storage/fullDisk";
+import { FILES_STUCK, noRoom } from "../storage/fullDisk";
 
 /** A file that one worker has open for synchronous work. It takes one such handle at a time. */
 export interface SyncFile {
@@ -30,9 +30,6 @@ async function keepDuring<Result>(object: object, work: () => Promise<Result>): 
   }
 }
 
-const refusal = (message: string, name: string, cause: unknown) =>
-  Object.assign(new DOMException(message, name), { cause });
-
 type OpenSync = (this: object) => Promise<SyncFile>;
 
 const openable = (handle: FileSystemFileHandle) => handle as unknown as { createSyncAccessHandle: OpenSync };
@@ -45,7 +42,9 @@ async function explainRefusal(handle: FileSystemFileHandle, error: unknown): Pro
   const name = { NotFoundError: "QuotaExceededError", UnknownError: FILES_STUCK }[nameOf(error)];
   const isReadable = () => handle.getFile().then(Boolean, () => false);
   if (!name || !(await isReadable())) return error;
-  return refusal("the browser refuses to open a file that it can read", name, error);
+  return Object.assign(new DOMException("the browser refuses to open a file that it can read", name), {
+    cause: error,
+  });
 }
 
 const openWith = (handle: FileSystemFileHandle, open: OpenSync): Promise<SyncFile> =>
@@ -99,9 +98,7 @@ export async function whenReleased<Result>(work: () => Promise<Result>): Promise
       return await work();
     } catch (error) {
       if (!isStillHeld(error) || retries === RELEASE_RETRIES) throw error;
-      if (retries === DOUBTED_AT_RETRY && !(await canListFiles())) {
-        throw refusal("the browser has no room to open its files", "QuotaExceededError", error);
-      }
+      if (retries === DOUBTED_AT_RETRY && !(await canListFiles())) throw noRoom(error);
       await new Promise((resolve) => setTimeout(resolve, RELEASE_RETRY_MS));
     }
   }
@@ -109,8 +106,7 @@ export async function whenReleased<Result>(work: () => Promise<Result>): Promise
 
 /** Some browsers report a full disk only by a smaller count of written bytes. */
 export function writeWhole(file: SyncFile, bytes: Uint8Array, at: number): void {
-  if (file.write(bytes, { at }) !== bytes.length)
-    throw new DOMException("the disk is full", "QuotaExceededError");
+  if (file.write(bytes, { at }) !== bytes.length) throw noRoom();
 }
 
 /**

@@ -15,6 +15,10 @@ export async function isStuck(error: unknown): Promise<boolean> {
   );
 }
 
+/** What a full disk is reported as: each browser has another name for it. */
+export const noRoom = (cause?: unknown) =>
+  Object.assign(new DOMException("the disk is full", "QuotaExceededError"), { cause });
+
 export const isOutOfRoom = (error: unknown): boolean =>
   error instanceof Error && error.name === "QuotaExceededError";
 

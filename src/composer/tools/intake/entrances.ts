@@ -46,10 +46,11 @@ async function findProblem(
   const ending = (interrupted: boolean) => (interrupted ? "interrupted" : null);
   try {
     const { candidates, interrupted } = await (await adapter()).recover();
+    if (!wasCutOff) return ending(interrupted);
     // The last ones may have been stored and got no row, and nothing else would ever remove them.
     const latest = candidates.sort((a, b) => b.importedAt - a.importedAt).slice(0, MAX_MESSAGE_ASSETS);
-    if (wasCutOff) for (const candidate of latest) await registerAbandoned(assets, source, candidate);
-    return ending(interrupted || wasCutOff);
+    for (const candidate of latest) await registerAbandoned(assets, source, candidate);
+    return ending(true);
   } catch (error) {
     // Code that didn't arrive has found nothing amiss, and the next import loads it anew.
     return isCodeUnavailable(error) ? ending(wasCutOff) : "recovery_failed";
