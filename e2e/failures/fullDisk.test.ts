@@ -155,8 +155,10 @@ it("attaching on a full disk adds, moves and removes no file, and goes on once t
   await attachFile(page, photo);
   expect(await changes.jsonValue()).toContain("getFileHandle");
   await send(page);
+  const sentPhoto = page.getByTestId("media-tile").locator("img");
+  await sentPhoto.waitFor();
   await page.reload();
-  await page.getByTestId("media-tile").locator("img").waitFor();
+  await sentPhoto.waitFor();
   await expectConversation(page, ["While there was room", ""]);
 });
 
