@@ -9,7 +9,7 @@ import { fileSystem, holdFile, releaseFile } from "@/platform/files/pageFiles";
 import { connectDataWorker } from "@/platform/worker/dataWorker";
 import { claimOwnership } from "@/platform/worker/owner";
 import { purgeTrashedConversations } from "@/repositories/client";
-import { runStartUpMaintenance } from "@/shell/maintenance";
+import { assetRemoval, runStartUpMaintenance } from "@/shell/maintenance";
 import { openNotebook } from "@/shell/openNotebook";
 import { createDeviceFolderAdapter } from "@/storage/folderCopy/adapters/deviceFolder";
 import { loadFolder } from "@/storage/folderCopy/files/load";
@@ -64,7 +64,7 @@ async function eraseUpTo(number: number): Promise<void> {
   await noteStep("erasing", number);
   await db.deleteConversations({ conversationIds: old.map(({ id }) => id) });
   const { failedFiles } = await purgeTrashedConversations(
-    { ...db, deleteBytes: assetKeeping.deleteAssetBytes },
+    { ...db, ...assetRemoval(db, assetKeeping) },
     (await db.trash.listTrashedConversations()).map(({ id }) => id),
   );
   if (failedFiles > 0) throw new Error("a file could not be deleted");

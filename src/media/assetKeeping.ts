@@ -4,6 +4,7 @@ import type { AssetKeeping } from "@/shell/maintenance";
 import { finishMarkedRemovals } from "./files/assetCommit";
 import { deleteAssetBytes } from "./files/assetFiles";
 import { ASSET_SOURCES, sourceDirectoryUri } from "./files/assetPaths";
+import { assetsInHand } from "./files/assetsInHand";
 import { forgetErasedTrays, storedTrayAssetIds } from "./tray/trayRecords";
 
 const TEMPORARY_LIFE_MS = 86_400_000;
@@ -22,8 +23,8 @@ async function clearLeftovers(): Promise<void> {
 export const assetKeeping: AssetKeeping = {
   deleteAssetBytes,
   clearLeftovers,
-  async stagedAssetIds(db) {
+  async assetIdsInUse(db) {
     await forgetErasedTrays(db);
-    return storedTrayAssetIds();
+    return [...storedTrayAssetIds(), ...assetsInHand.ids()];
   },
 };

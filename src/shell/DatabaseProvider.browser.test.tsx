@@ -27,7 +27,7 @@ beforeEach(() => {
   open.mockReset().mockImplementation(async () => (await openRemoteDatabase()).db);
 });
 
-const assetKeeping = { deleteAssetBytes() {}, clearLeftovers() {}, stagedAssetIds: async () => ["staged"] };
+const assetKeeping = { deleteAssetBytes() {}, clearLeftovers() {}, assetIdsInUse: async () => ["staged"] };
 const provided = (children: ReactNode) => (
   <DatabaseProvider
     loadAssetKeeping={async () => assetKeeping}

@@ -1,13 +1,20 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { DAY_MS, trashDaysLeft } from "@/domain";
+import { checkedAssetUri } from "@/media/files/assetFiles";
+import { createLocalDocumentStorage, importWanted } from "@/media/import/importStore";
+import { registerCandidate } from "@/media/import/registerImport";
+import { attachmentTray } from "@/media/tray/attachmentTray";
 import { answerAlert, currentAlert } from "@/platform/alert";
 import { fakeAnnounce } from "@/platform/fakes/announce";
+import { holdFile } from "@/platform/files/pageFiles";
 import { stringsForLanguageTag } from "@/strings/language";
 import { openTestDatabase } from "@/testing/database";
 import { createRecycleBin } from "./recycleBin";
 import { orderTrash, trashCountdown } from "./trashRules";
 
 vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
+vi.mock("@/platform/files/pageFiles", () => import("@/platform/fakes/pageFiles"));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 async function fillBin(count: number) {
   const { db, clock } = await openTestDatabase();
@@ -59,6 +66,43 @@ test("opening erases what has expired", async () => {
   await trash();
   expect(await open()).toHaveLength(1);
 });
+
+test.each(["by hand", "after 30 days"])(
+  "a file that another conversation is about to send outlives its erasure %s",
+  async (how) => {
+    const { db, clock } = await openTestDatabase();
+    const imports = createLocalDocumentStorage();
+    async function choose(content: string) {
+      const uri = holdFile(new Blob([content]), "a.txt");
+      const file = await importWanted(imports, { uri, name: "a.txt", mimeType: "text/plain" });
+      return registerCandidate(db.assets, "documents", file);
+    }
+    const sent = [await choose("waits"), await choose("arrives"), await choose("unused")];
+    const other = (await db.conversations.createConversation({})).id;
+    const erased = (await db.conversations.createConversation({})).id;
+    await db.sendMessage({ conversationId: erased, text: "", assetIds: sent.map(({ id }) => id) });
+    await db.deleteConversations({ conversationIds: [erased] });
+
+    attachmentTray.add(other, [await choose("waits")]);
+    const arriving = await choose("arrives");
+    if (how === "after 30 days") clock.advance(31 * DAY_MS);
+    const bin = createRecycleBin(db);
+    onTestFinished(bin.open());
+    await vi.waitUntil(() => bin.state.getSnapshot().list);
+    bin.erase([erased]);
+    confirm();
+    await vi.waitUntil(async () => (await db.assets.usageByKind())[0]?.count === 2);
+    attachmentTray.add(other, [arriving]);
+
+    const assetIds = attachmentTray.get(other).map(({ id }) => id);
+    await db.sendMessage({ conversationId: other, text: "", assetIds });
+    expect(await Promise.all(sent.map(checkedAssetUri))).toEqual([
+      expect.any(String),
+      expect.any(String),
+      null,
+    ]);
+  },
+);
 
 test("450 conversations are erased at once", async () => {
   const { db, bin, now, open, settled } = await fillBin(450);

@@ -12,6 +12,7 @@ import {
   purgeTrashedConversations,
   type TrashedConversation,
 } from "@/repositories/client";
+import { assetRemoval } from "@/shell/maintenance";
 import { type CountKey, countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import { recycleBinTexts } from "@/strings/web/recycleBin";
@@ -43,7 +44,7 @@ export function createRecycleBin(db: DatabaseClient) {
   });
   const now = state.getSnapshot;
   const update = (change: Partial<RecycleBinState>) => state.set({ ...now(), ...change });
-  const removal = { assets: db.assets, deleteBytes: assetKeeping.deleteAssetBytes };
+  const removal = assetRemoval(db, assetKeeping);
 
   /** What isn't in the list can be neither selected nor read; a selection that loses its last one ends. */
   function show(list: readonly TrashedConversation[]): void {

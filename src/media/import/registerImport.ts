@@ -1,6 +1,7 @@
 import { fileSystem } from "@/platform/files/pageFiles";
 import type { Asset, AssetRegisterInput, AssetRepository } from "@/repositories/client";
 import { type AssetSource, storageKeyOf } from "../files/assetPaths";
+import { assetsInHand } from "../files/assetsInHand";
 import type { ImportCandidate, ImportFile } from "./importOutcome";
 
 export function kindOf({ mimeType, metadata }: Pick<ImportFile, "mimeType" | "metadata">): Asset["kind"] {
@@ -35,6 +36,8 @@ export async function registerCandidate(
 ): Promise<Asset> {
   const asset = await assets.registerAsset(toRegisterInput(source, candidate));
   if (!candidate.importAgain) return asset;
+  // Only a duplicate can belong to a conversation that is being erased.
+  assetsInHand.note(asset.id);
   const isUsable =
     (await assets.getAsset(asset.id)) !== null && (await fileSystem.exists(candidate.localUri));
   return isUsable ? asset : registerCandidate(assets, source, await candidate.importAgain());

@@ -117,6 +117,6 @@ describe("a stored tray", () => {
     const erased = conversation('["d"]');
     const entries = [{ conversationId: erased.id, invalidReason: "not_found" }];
     const selection = { getConversationSelection: async () => ({ entries }) };
-    expect(await assetKeeping.stagedAssetIds({ selection } as never)).toEqual(["a", "b", "c"]);
+    expect(await assetKeeping.assetIdsInUse({ selection } as never)).toEqual(["a", "b", "c"]);
   });
 });

@@ -1,5 +1,6 @@
 import { Storage, storageKeys } from "@/platform/storage/keyValue";
 import type { DatabaseClient } from "@/repositories/client";
+import { assetsInHand } from "../files/assetsInHand";
 
 const KEY_PREFIX = "composer-tray:";
 
@@ -38,6 +39,7 @@ export function writeTrayIds(conversationId: string, records: readonly TrayRecor
     else Storage.removeItemSync(KEY_PREFIX + conversationId);
   } catch {
     // The tray in memory goes on working.
+    for (const { id } of records) assetsInHand.note(id);
   }
 }
 

@@ -136,7 +136,7 @@ test("the collection removes only old assets that nothing uses, and tries a fail
     collectOrphanAssets({
       assets: db.assets,
       now: clock.now,
-      inUseElsewhere: [staged],
+      inUseElsewhere: async () => [staged],
       async deleteBytes({ id }: Asset) {
         if (id === failing) throw new Error("locked");
         deleted.push(id);

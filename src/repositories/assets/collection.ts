@@ -9,14 +9,14 @@ export interface AssetRemoval {
   assets: Pick<AssetRepository, "purgeCollected">;
   /** Removes the asset's stored payload, and fails when it can't. */
   deleteBytes(asset: Asset): Promise<void> | void;
+  /** Assets that are kept although no row uses them: above all those that wait in unsent messages. */
+  inUseElsewhere(): Promise<readonly string[]>;
 }
 
 export interface OrphanCollection extends AssetRemoval {
   assets: Pick<AssetRepository, "collectOrphans" | "listCollected" | "purgeCollected">;
   now(): number;
   graceMs?: number;
-  /** Assets that are kept although no row uses them: those staged in unsent drafts. */
-  inUseElsewhere?: readonly string[];
 }
 
 /**
@@ -24,7 +24,7 @@ export interface OrphanCollection extends AssetRemoval {
  * that nothing knows of. An asset whose file can't be deleted stays collected for the next run.
  */
 export async function removeCollectedAssets(
-  { assets, deleteBytes }: AssetRemoval,
+  { assets, deleteBytes }: Pick<AssetRemoval, "assets" | "deleteBytes">,
   collected: readonly Asset[],
 ): Promise<{ purged: number; failed: number }> {
   const gone: string[] = [];
@@ -45,8 +45,9 @@ export async function removeCollectedAssets(
 export async function collectOrphanAssets(
   collection: OrphanCollection,
 ): Promise<{ collected: number; purged: number; failed: number }> {
-  const { assets, graceMs = ORPHAN_GRACE_MS, inUseElsewhere } = collection;
-  const orphans = await assets.collectOrphans(collection.now() - graceMs, inUseElsewhere);
+  const { assets, graceMs = ORPHAN_GRACE_MS } = collection;
+  const inUse = await collection.inUseElsewhere();
+  const orphans = await assets.collectOrphans(collection.now() - graceMs, inUse);
   const byId = new Map([...(await assets.listCollected()), ...orphans].map((asset) => [asset.id, asset]));
   return { collected: orphans.length, ...(await removeCollectedAssets(collection, [...byId.values()])) };
 }

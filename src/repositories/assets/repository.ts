@@ -112,7 +112,7 @@ export function createAssetRepository(ctx: RepositoryContext) {
 
     /**
      * Marks as collected the assets registered before the cutoff that nothing uses. The database doesn't
-     * know what waits in an unsent draft's tray: those ids come as `inUseElsewhere`.
+     * know what waits in an unsent message: those ids come as `inUseElsewhere`.
      */
     collectOrphans: (cutoff: number, inUseElsewhere: readonly string[] = []): Promise<Asset[]> =>
       withTransaction(ctx, async (ctx) => {

@@ -7,7 +7,7 @@ import { readConversationStates, selectedConversations, splitByTrash } from "../
 import type { ConversationIdsInput } from "../selection/records";
 import { LIST, toList } from "../sqlList";
 import { eraseConversations, THEIR_MESSAGES } from "./erase";
-import type { TrashPurgeResult, TrashRestoreResult } from "./records";
+import type { PurgeInput, TrashPurgeResult, TrashRestoreResult } from "./records";
 
 /** Takes conversations out of the trash, with their pin, archive state and last activity as they were. */
 export function createRestoreConversations(ctx: RepositoryContext) {
@@ -28,9 +28,13 @@ export function createRestoreConversations(ctx: RepositoryContext) {
   };
 }
 
-async function purge(ctx: RepositoryContext, purgedConversationIds: string[]) {
+async function purge(
+  ctx: RepositoryContext,
+  purgedConversationIds: string[],
+  inUseElsewhere: readonly string[] | undefined,
+) {
   await announceToQuoting(ctx, purgedConversationIds, THEIR_MESSAGES);
-  const releasedAssets = await eraseConversations(ctx, purgedConversationIds);
+  const releasedAssets = await eraseConversations(ctx, purgedConversationIds, inUseElsewhere);
   for (const conversationId of purgedConversationIds)
     ctx.emit({ type: "conversation.purged", conversationId });
   return { purgedConversationIds, releasedAssets };
@@ -38,30 +42,38 @@ async function purge(ctx: RepositoryContext, purgedConversationIds: string[]) {
 
 /** Erases those of the conversations that are in the trash; any other id is skipped. */
 export function createPurgeConversations(ctx: RepositoryContext) {
-  return async ({ conversationIds }: ConversationIdsInput): Promise<TrashPurgeResult> => {
+  return async ({ conversationIds, inUseElsewhere }: PurgeInput): Promise<TrashPurgeResult> => {
     const selected = selectedConversations(conversationIds);
     return withTransaction(ctx, async (ctx) => {
       const states = await readConversationStates(ctx.driver, selected);
       const inTrash = (id: string) => states.get(id)?.deleted;
       const skippedConversationIds = selected.filter((id) => !inTrash(id));
-      return { ...(await purge(ctx, selected.filter(inTrash))), skippedConversationIds };
+      return { ...(await purge(ctx, selected.filter(inTrash), inUseElsewhere)), skippedConversationIds };
     });
   };
 }
 
-async function purgeBatchBefore(ctx: RepositoryContext, cutoff: number) {
+async function purgeBatchBefore(
+  ctx: RepositoryContext,
+  cutoff: number,
+  inUseElsewhere: readonly string[] | undefined,
+) {
   const expired = await ctx.driver.getAllAsync<{ id: string }>(
     `SELECT id FROM conversations WHERE deleted_at_ms < ?
      ORDER BY deleted_at_ms, id LIMIT ${CONVERSATION_SELECTION_MAX}`,
     [cutoff],
   );
   const ids = expired.map(({ id }) => id);
-  return purge(ctx, ids);
+  return purge(ctx, ids, inUseElsewhere);
 }
 
 /** Erases what has been in the trash for longer than the retention, in one transaction for each batch. */
 export function createPurgeExpiredConversations(ctx: RepositoryContext) {
-  return async (now = ctx.clock.now(), retentionDays = TRASH_RETENTION_DAYS): Promise<TrashPurgeResult> => {
+  return async (
+    now = ctx.clock.now(),
+    retentionDays = TRASH_RETENTION_DAYS,
+    inUseElsewhere?: readonly string[],
+  ): Promise<TrashPurgeResult> => {
     const cutoff = now - retentionDays * DAY_MS;
     const total: TrashPurgeResult = {
       purgedConversationIds: [],
@@ -69,7 +81,7 @@ export function createPurgeExpiredConversations(ctx: RepositoryContext) {
       releasedAssets: [],
     };
     while (true) {
-      const batch = await withTransaction(ctx, (ctx) => purgeBatchBefore(ctx, cutoff));
+      const batch = await withTransaction(ctx, (ctx) => purgeBatchBefore(ctx, cutoff, inUseElsewhere));
       total.purgedConversationIds.push(...batch.purgedConversationIds);
       total.releasedAssets = total.releasedAssets.concat(batch.releasedAssets);
       if (batch.purgedConversationIds.length < CONVERSATION_SELECTION_MAX) return total;

@@ -32,11 +32,13 @@ const ERASED_ROWS: [table: string, condition: string][] = [
 
 /**
  * Removes every row of conversations that are in the trash, inside the caller's transaction. Answers the
- * attachments that no other message carries and no remaining conversation shows; they are then collected.
+ * attachments that no other message carries, no remaining conversation shows and nobody uses elsewhere; they are
+ * then collected.
  */
 export async function eraseConversations(
   ctx: RepositoryContext,
   conversationIds: string[],
+  inUseElsewhere: readonly string[] = [],
 ): Promise<Asset[]> {
   if (conversationIds.length === 0) return [];
   const { driver } = ctx;
@@ -51,10 +53,11 @@ export async function eraseConversations(
   }
   const unused = await driver.getAllAsync<AssetRow>(
     `SELECT ${ASSET_COLUMNS} FROM assets a
-     WHERE a.id IN ${LIST} AND a.id NOT IN ${SHOWN_BY_A_CONVERSATION}
+     WHERE a.id IN ${LIST} AND a.id NOT IN (SELECT value FROM json_each(?2))
+       AND a.id NOT IN ${SHOWN_BY_A_CONVERSATION}
        AND NOT EXISTS (SELECT 1 FROM message_assets WHERE asset_id = a.id)
      ORDER BY a.id`,
-    [toList(attached.map((row) => row.asset_id))],
+    [toList(attached.map((row) => row.asset_id)), toList(inUseElsewhere)],
   );
   return markCollected(ctx, unused);
 }

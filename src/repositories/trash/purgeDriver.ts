@@ -1,10 +1,13 @@
 import { type AssetRemoval, removeCollectedAssets } from "../assets/collection";
-import type { ConversationIdsInput } from "../selection/records";
-import type { TrashPurgeResult } from "./records";
+import type { PurgeInput, TrashPurgeResult } from "./records";
 
 export interface TrashPurgeContext extends AssetRemoval {
-  purgeConversations(input: ConversationIdsInput): Promise<TrashPurgeResult>;
-  purgeExpiredConversations(now?: number): Promise<TrashPurgeResult>;
+  purgeConversations(input: PurgeInput): Promise<TrashPurgeResult>;
+  purgeExpiredConversations(
+    now: number | undefined,
+    retentionDays: undefined,
+    inUseElsewhere: readonly string[],
+  ): Promise<TrashPurgeResult>;
   /** When absent, the database's clock decides what has expired. */
   now?(): number;
 }
@@ -27,12 +30,15 @@ export async function purgeTrashedConversations(
   context: Omit<TrashPurgeContext, "purgeExpiredConversations">,
   conversationIds: readonly string[],
 ): Promise<TrashPurgeOutcome> {
-  return removeReleased(context, await context.purgeConversations({ conversationIds }));
+  const inUseElsewhere = await context.inUseElsewhere();
+  return removeReleased(context, await context.purgeConversations({ conversationIds, inUseElsewhere }));
 }
 
 /** The same for all conversations whose time in the trash has run out. */
 export async function purgeExpiredTrash(
   context: Omit<TrashPurgeContext, "purgeConversations">,
 ): Promise<TrashPurgeOutcome> {
-  return removeReleased(context, await context.purgeExpiredConversations(context.now?.()));
+  const inUseElsewhere = await context.inUseElsewhere();
+  const purge = await context.purgeExpiredConversations(context.now?.(), undefined, inUseElsewhere);
+  return removeReleased(context, purge);
 }

@@ -1,5 +1,6 @@
 import type { Asset } from "../assets/records";
 import type { ConversationRowVM } from "../conversations/types";
+import type { ConversationIdsInput } from "../selection/records";
 
 export interface TrashedConversation
   extends Pick<ConversationRowVM, "id" | "title" | "archived" | "preview" | "previewKind" | "previewMedia"> {
@@ -12,6 +13,11 @@ export interface TrashedConversation
 export interface TrashRestoreResult {
   restoredConversationIds: string[];
   notInTrashConversationIds: string[];
+}
+
+export interface PurgeInput extends ConversationIdsInput {
+  /** Attachments to keep although no row uses them: the database doesn't know what waits in an unsent message. */
+  inUseElsewhere?: readonly string[];
 }
 
 export interface TrashPurgeResult {

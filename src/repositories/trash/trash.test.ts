@@ -7,6 +7,8 @@ import type { Asset } from "../assets/records";
 import type { Tag } from "../decoration/records";
 import { purgeExpiredTrash, purgeTrashedConversations } from "./purgeDriver";
 
+const inUseElsewhere = async () => [];
+
 async function tablesNaming(driver: SqlDriver, ids: string[]): Promise<string[]> {
   const tables = await driver.getAllAsync<{ name: string }>(
     "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT GLOB 'search_fts_*'",
@@ -113,7 +115,7 @@ test("a purge deletes the files of only those attachments that nothing else carr
   const deleteBytes = async ({ id }: Asset) => {
     if (id === stubborn) throw new Error("locked");
   };
-  expect(await purgeTrashedConversations({ ...db, deleteBytes }, [home])).toMatchObject({
+  expect(await purgeTrashedConversations({ ...db, deleteBytes, inUseElsewhere }, [home])).toMatchObject({
     releasedAssets: [{ id: own }, { id: stubborn }],
     failedFiles: 1,
   });
@@ -127,7 +129,9 @@ test("a purge that has committed doesn't fail over the rows of its attachments",
   await send("photo", { assetIds: [await asset()] });
   await trash(home);
   const assets = { ...db.assets, purgeCollected: () => Promise.reject(new Error("full")) };
-  const outcome = await purgeTrashedConversations({ ...db, assets, deleteBytes() {} }, [home]);
+  const outcome = await purgeTrashedConversations({ ...db, assets, deleteBytes() {}, inUseElsewhere }, [
+    home,
+  ]);
   expect(outcome.failedFiles).toBe(1);
   expect(await db.assets.listCollected()).toHaveLength(1);
 });
@@ -151,7 +155,7 @@ test("450 expired conversations go in batches of 200, 200 and 50, with other wor
     if (expired.indexOf(conversationId ?? "") % 200 !== 0) return;
     left.push(db.transaction(async (db) => (await db.trash.listTrashedConversations()).length));
   });
-  expect(await purgeExpiredTrash({ ...db, deleteBytes() {} })).toEqual({
+  expect(await purgeExpiredTrash({ ...db, deleteBytes() {}, inUseElsewhere })).toEqual({
     purgedConversationIds: expired,
     skippedConversationIds: [],
     releasedAssets: [],

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { EditResultSheet } from "@/media/editing/EditResultSheet";
+import { assetsInHand } from "@/media/files/assetsInHand";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { showAlert } from "@/platform/alert";
 import { useDatabase } from "@/shell/DatabaseProvider";
@@ -43,6 +44,8 @@ export function EditChoiceSheet({ conversationId, choice, onClose }: EditChoiceS
     // The rows can still be pressed while the sheet slides away.
     if (status !== "asking") return;
     setStatus("busy");
+    // The undo needs it, and by then it may belong to no other message.
+    assetsInHand.note(originalId);
     db.replaceMessageAsset({
       messageId,
       assetId: originalId,
