@@ -1,26 +1,11 @@
+import { type ParsedSearchQuery, toUnspacedQuery } from "@/database";
 import type { AssetKind } from "@/domain";
-import { ASSET_COLUMNS, type AssetRow } from "../assets/rows";
-import { MESSAGE_OPENING } from "./snippets";
-import { type Bindings, COLLAPSED_INTO } from "./statement";
-
-export interface AttachmentRow extends AssetRow {
-  message_id: string;
-  message_created_at_ms: number;
-  message_updated_at_ms: number;
-  opening: string;
-  collapsed_into: string | null;
-  conversation_id: string;
-  title: string | null;
-  archived_at_ms: number | null;
-}
+import { type Bindings, carriesMarks } from "./statement";
 
 /** The live attachments `a` of these kinds in messages `m` that aren't deleted; the caller adds conditions. */
-export function selectAttachments(kinds: readonly AssetKind[], bind: Bindings): string {
+export function fromAttachments(kinds: readonly AssetKind[], bind: Bindings): string {
   // Attachments are far fewer than messages, so the search starts from them.
   return `
-    SELECT ${ASSET_COLUMNS}, m.id AS message_id, m.created_at_ms AS message_created_at_ms,
-      m.updated_at_ms AS message_updated_at_ms, ${MESSAGE_OPENING} AS opening, ${COLLAPSED_INTO},
-      m.conversation_id, c.title, c.archived_at_ms
     FROM message_assets attached
     CROSS JOIN messages m ON m.id = attached.message_id
     CROSS JOIN assets a ON a.id = attached.asset_id
@@ -28,11 +13,20 @@ export function selectAttachments(kinds: readonly AssetKind[], bind: Bindings): 
     WHERE m.deleted_at_ms IS NULL AND a.collected_at_ms IS NULL AND a.kind IN ${bind.list(kinds)}`;
 }
 
-/** A condition on those attachments. */
-export function belongsToMatch(matches: Map<string, string>, bind: Bindings): string {
-  return `attached.message_id IN ${bind.list([...matches.keys()])}`;
-}
-
-export function attachmentSnippet(row: AttachmentRow, matches: Map<string, string> | null): string {
-  return matches?.get(row.message_id) ?? row.opening.trim();
+/** A condition on those attachments: their message's text holds what the query asks for. Nothing is ranked. */
+export function holdsQuery(parsed: ParsedSearchQuery, bind: Bindings): string {
+  const conditions = [...carriesMarks(parsed, bind)];
+  if (parsed.fts !== null) {
+    const unspaced = toUnspacedQuery(parsed.words);
+    const tables = [
+      `SELECT rowid FROM search_unspaced WHERE search_unspaced MATCH ${bind.value(unspaced.query)}`,
+    ];
+    if (!unspaced.required) {
+      tables.push(`SELECT rowid FROM search_fts WHERE search_fts MATCH ${bind.value(parsed.fts)}`);
+    }
+    // The sign keeps the engine from starting at the hits for each attachment anew.
+    conditions.push(`+d.rowid IN (${tables.join(" UNION ALL ")})`);
+  }
+  return `EXISTS (SELECT 1 FROM search_documents d
+    WHERE d.id = 'message_text:' || attached.message_id AND ${conditions.join(" AND ")})`;
 }

@@ -1,21 +1,12 @@
 import { parseSearchQuery, type SqlDriver } from "@/database";
-import { type AssetKind, extractLinks } from "@/domain";
+import { type AssetKind, type ConversationSearchFilter, extractLinks } from "@/domain";
 import { readMessageAssets } from "../assets/attachments";
 import { LIST, toList } from "../sqlList";
-import { type AttachmentRow, attachmentSnippet, belongsToMatch, selectAttachments } from "./attachments";
-import type { ConversationSearchItem, ConversationSearchOptions } from "./records";
-import { type StretchRow, stretchColumns, toSnippet } from "./snippets";
-import { COLLAPSED_INTO, createBindings, MAX_LIMIT, searchLimit } from "./statement";
-import { bestMatches, type MessageHit, searchMessages } from "./textSearch";
-
-interface Search {
-  driver: SqlDriver;
-  conversationId: string;
-  query: string;
-  limit: number;
-}
-
-type Hit = Omit<ConversationSearchItem, "assetIds">;
+import { fromAttachments, holdsQuery } from "./attachments";
+import type { ConversationHit, ConversationSearchItem } from "./records";
+import { readSnippets } from "./snippets";
+import { COLLAPSED_INTO, createBindings } from "./statement";
+import { findMessages } from "./textSearch";
 
 const ATTACHMENT_KINDS = {
   photos: ["image", "gif"],
@@ -23,112 +14,102 @@ const ATTACHMENT_KINDS = {
   docs: ["file"],
 } satisfies Record<string, AssetKind[]>;
 
-const firstLink = (text: string | null | undefined) => extractLinks(text)[0]?.url ?? null;
-
-function toHit({ documentId, messageId, collapsedIntoMessageId, snippet, timestamp }: MessageHit): Hit {
-  return { id: documentId, messageId, collapsedIntoMessageId, snippet, timestamp, link: null };
-}
-
-async function withAssetIds(driver: SqlDriver, hits: Hit[]): Promise<ConversationSearchItem[]> {
-  if (hits.length === 0) return [];
-  const assets = await readMessageAssets(
-    driver,
-    hits.map((hit) => hit.messageId),
-  );
-  return hits.map((hit) => ({ ...hit, assetIds: assets.get(hit.messageId)?.map((asset) => asset.id) ?? [] }));
-}
-
-async function findAttachments(
-  { driver, conversationId, query, limit }: Search,
-  filter: keyof typeof ATTACHMENT_KINDS,
-): Promise<ConversationSearchItem[]> {
-  const matches = await bestMatches(driver, query, { conversationId });
-  if (matches?.size === 0 && filter !== "docs") return [];
-
-  const bind = createBindings();
-  const hitWhen = [matches ? belongsToMatch(matches, bind) : "TRUE"];
-  if (matches && filter === "docs") {
-    // As LIKE would, this folds ASCII letters only; it has no wildcards to escape and no limit of length.
-    hitWhen.push(`instr(lower(a.display_name), lower(${bind.value(query.trim())})) > 0`);
-  }
-  const rows = await driver.getAllAsync<AttachmentRow>(
-    `${selectAttachments(ATTACHMENT_KINDS[filter], bind)}
-       AND m.conversation_id = ${bind.value(conversationId)} AND (${hitWhen.join(" OR ")})
-     ORDER BY m.created_at_ms DESC, m.id DESC, attached.position ${bind.limit(limit)}`,
-    bind.params,
-  );
-  return rows.map((row) => ({
-    id: `asset:${row.id}`,
-    messageId: row.message_id,
-    collapsedIntoMessageId: row.collapsed_into,
-    snippet: attachmentSnippet(row, matches),
-    timestamp: row.message_created_at_ms,
-    assetIds: [row.id],
-    link: null,
-  }));
-}
-
-interface LinkCandidateRow extends StretchRow {
-  id: string;
-  text: string;
-  created_at_ms: number;
-  collapsed_into: string | null;
-}
-
-async function newestLinkCandidates({ driver, conversationId }: Search): Promise<Hit[]> {
-  const bind = createBindings();
-  const rows = await driver.getAllAsync<LinkCandidateRow>(
-    `SELECT m.id, m.text, m.created_at_ms, ${stretchColumns("m.text", undefined, bind)}, ${COLLAPSED_INTO}
-     FROM messages m
-     WHERE m.conversation_id = ${bind.value(conversationId)} AND m.deleted_at_ms IS NULL
-       AND (m.text LIKE '%http://%' OR m.text LIKE '%https://%')
-     ORDER BY m.created_at_ms DESC, m.id DESC LIMIT ${MAX_LIMIT}`,
-    bind.params,
-  );
-  return rows.map((row) => ({
-    id: `message_text:${row.id}`,
-    messageId: row.id,
-    collapsedIntoMessageId: row.collapsed_into,
-    snippet: toSnippet(row, []),
-    timestamp: row.created_at_ms,
-    link: firstLink(row.text),
-  }));
-}
-
-async function matchingLinkCandidates({ driver, conversationId, query }: Search): Promise<Hit[]> {
-  const found = await searchMessages(driver, query, { conversationId, limit: MAX_LIMIT });
-  const rows = await driver.getAllAsync<{ id: string; text: string | null }>(
-    `SELECT id, text FROM messages WHERE id IN ${LIST}`,
-    [toList(found.map((hit) => hit.messageId))],
-  );
-  const texts = new Map(rows.map((row) => [row.id, row.text]));
-  return found.map((hit) => ({ ...toHit(hit), link: firstLink(texts.get(hit.messageId)) }));
-}
-
-async function findLinks(search: Search): Promise<Hit[]> {
-  const candidates = parseSearchQuery(search.query) ? matchingLinkCandidates : newestLinkCandidates;
-  return (await candidates(search)).filter((hit) => hit.link !== null).slice(0, search.limit);
-}
-
-/** Searches one conversation. Every filter but "all" lists what it covers when the query is blank. */
-export async function searchConversation(
+function findAttachments(
   driver: SqlDriver,
   conversationId: string,
   query: string,
-  { filter = "all", limit }: ConversationSearchOptions,
-): Promise<ConversationSearchItem[]> {
-  const search = { driver, conversationId, query, limit: searchLimit(limit) };
+  filter: keyof typeof ATTACHMENT_KINDS,
+): Promise<ConversationHit[]> {
+  const bind = createBindings();
+  const parsed = parseSearchQuery(query);
+  const hitWhen = [parsed ? holdsQuery(parsed, bind) : "TRUE"];
+  if (parsed && filter === "docs") {
+    // As LIKE would, this folds ASCII letters only; it has no wildcards to escape and no limit of length.
+    hitWhen.push(`instr(lower(a.display_name), lower(${bind.value(query.trim())})) > 0`);
+  }
+  return driver.getAllAsync<ConversationHit>(
+    `SELECT m.id AS messageId, a.id AS assetId ${fromAttachments(ATTACHMENT_KINDS[filter], bind)}
+       AND m.conversation_id = ${bind.value(conversationId)} AND (${hitWhen.join(" OR ")})
+     ORDER BY m.created_at_ms DESC, m.id DESC, attached.position`,
+    bind.params,
+  );
+}
+
+const spellsOutAddress = (text: string) => `(${text} LIKE '%http://%' OR ${text} LIKE '%https://%')`;
+/** A bare address has a full stop before its last part. */
+const mayHoldAddress = (text: string) => `(${text} GLOB '*.[^ ]*' OR ${spellsOutAddress(text)})`;
+
+/** Messages with an address in their text; when the query is blank, only a spelt-out one counts. */
+async function findLinks(
+  driver: SqlDriver,
+  conversationId: string,
+  query: string,
+): Promise<ConversationHit[]> {
+  const found = parseSearchQuery(query)
+    ? await findMessages(driver, query, { conversationId }, [mayHoldAddress("d.text")])
+    : null;
+  const rows = await driver.getAllAsync<{ id: string; text: string | null }>(
+    found
+      ? `SELECT m.id, m.text FROM json_each(?) found CROSS JOIN messages m ON m.id = found.value ORDER BY found.key`
+      : `SELECT m.id, m.text FROM messages m
+         WHERE m.conversation_id = ? AND m.deleted_at_ms IS NULL AND ${spellsOutAddress("m.text")}
+         ORDER BY m.created_at_ms DESC, m.id DESC`,
+    [found ? toList(found) : conversationId],
+  );
+  return rows.flatMap(({ id, text }) => {
+    const [link] = extractLinks(text);
+    return link ? [{ messageId: id, link: link.url }] : [];
+  });
+}
+
+/** All hits in one conversation. Every filter but "all" lists what it covers when the query is blank. */
+export async function findInConversation(
+  driver: SqlDriver,
+  conversationId: string,
+  query: string,
+  filter: ConversationSearchFilter,
+): Promise<ConversationHit[]> {
   switch (filter) {
     case "photos":
     case "videos":
     case "docs":
-      return findAttachments(search, filter);
+      return findAttachments(driver, conversationId, query, filter);
     case "links":
-      return withAssetIds(driver, await findLinks(search));
+      return findLinks(driver, conversationId, query);
     default: {
       const marked = filter === "all" ? undefined : filter;
-      const found = await searchMessages(driver, query, { conversationId, marked, limit });
-      return withAssetIds(driver, found.map(toHit));
+      const found = await findMessages(driver, query, { conversationId, marked });
+      return found.map((messageId) => ({ messageId }));
     }
   }
+}
+
+/** What a list shows of these hits. One whose message has been deleted since is left out. */
+export async function describeHits(
+  driver: SqlDriver,
+  query: string,
+  hits: readonly ConversationHit[],
+): Promise<ConversationSearchItem[]> {
+  const messageIds = hits.map((hit) => hit.messageId);
+  const rows = await driver.getAllAsync<{ id: string; created_at_ms: number; collapsed_into: string | null }>(
+    `SELECT m.id, m.created_at_ms, ${COLLAPSED_INTO} FROM messages m
+     WHERE m.id IN ${LIST} AND m.deleted_at_ms IS NULL`,
+    [toList(messageIds)],
+  );
+  const messages = new Map(rows.map((row) => [row.id, row]));
+  const snippets = await readSnippets(driver, query, messageIds);
+  const assets = await readMessageAssets(driver, messageIds);
+  return hits.flatMap(({ messageId, assetId, link = null }) => {
+    const message = messages.get(messageId);
+    if (!message) return [];
+    return {
+      id: assetId ? `asset:${assetId}` : `message_text:${messageId}`,
+      messageId,
+      collapsedIntoMessageId: message.collapsed_into,
+      snippet: snippets.get(messageId) ?? "",
+      timestamp: message.created_at_ms,
+      assetIds: assetId ? [assetId] : (assets.get(messageId) ?? []).map((asset) => asset.id),
+      link,
+    };
+  });
 }

@@ -43,9 +43,20 @@ export interface SearchResult {
   attachments?: MediaPreview;
 }
 
+/** A hit in one conversation, without what a list shows of it. */
+export interface ConversationHit {
+  messageId: string;
+  /** The attachment, for a filter that finds these. */
+  assetId?: string;
+  /** The message's first link, for the filter that finds these. */
+  link?: string;
+}
+
 export interface ConversationSearchOptions {
   filter?: ConversationSearchFilter;
   limit?: number;
+  /** Answers just these, as `findInConversation` has found them for the same query. */
+  hits?: readonly ConversationHit[];
 }
 
 export interface ConversationSearchItem {

@@ -229,6 +229,25 @@ describe("the global search", () => {
   });
 });
 
+test.each(["tea", "茶", "#tea"])(
+  "finds attachments and links that better or newer matches of %j outnumber",
+  async (query) => {
+    const { db, home, send, asset, find, within } = await openNotebook();
+    const assetIds = [await asset("image"), await asset("file")];
+    const messageId = await send(`${query} and much more about it on https://example.org`, { assetIds });
+    for (let count = 0; count < 101; count++) await send(query);
+
+    expect(await find(query, { media: "visual" })).toHaveLength(1);
+    expect(await find(`${query} milk`, { media: "visual" })).toEqual([]);
+    for (const filter of ["photos", "docs", "links"] as const) {
+      expect(await within(filter, query)).toMatchObject([{ messageId }]);
+    }
+    await db.conversations.archiveConversation(home);
+    expect(await find(query, { media: "visual" })).toEqual([]);
+    expect(await find(query, { media: "visual", includeArchived: true })).toHaveLength(1);
+  },
+);
+
 describe("the search in a conversation", () => {
   test("finds attachments by their message, and documents by their name as well", async () => {
     const { begin, send, asset, within } = await openNotebook();

@@ -1,8 +1,10 @@
 import { rebuildSearchIndex } from "@/database";
+import type { ConversationSearchFilter } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
-import { searchConversation } from "./conversationSearch";
+import { describeHits, findInConversation } from "./conversationSearch";
 import { searchMedia } from "./mediaSearch";
 import type { ConversationSearchOptions, SearchOptions } from "./records";
+import { searchLimit } from "./statement";
 import { searchTexts } from "./textSearch";
 
 export function createSearchRepository(ctx: RepositoryContext) {
@@ -14,8 +16,18 @@ export function createSearchRepository(ctx: RepositoryContext) {
         ? searchMedia(driver, query, options.media, options)
         : searchTexts(driver, query, options),
 
-    searchConversation: (conversationId: string, query: string, options: ConversationSearchOptions = {}) =>
-      searchConversation(driver, conversationId, query, options),
+    /** All hits in one conversation; `searchConversation` tells what to show of them, some at a time. */
+    findInConversation: (conversationId: string, query: string, filter: ConversationSearchFilter) =>
+      findInConversation(driver, conversationId, query, filter),
+
+    async searchConversation(
+      conversationId: string,
+      query: string,
+      { filter = "all", limit, hits }: ConversationSearchOptions = {},
+    ) {
+      const found = hits ?? (await findInConversation(driver, conversationId, query, filter));
+      return describeHits(driver, query, hits ? found : found.slice(0, searchLimit(limit)));
+    },
 
     /** Builds the index anew from the stored rows; a failure leaves the old one in place. */
     rebuildIndex: () => withTransaction(ctx, ({ driver }) => rebuildSearchIndex(driver)),

@@ -1,7 +1,13 @@
-import { findWordMatches, hasUnspaced, type ParsedSearchQuery, type SqlDriver } from "@/database";
+import {
+  findWordMatches,
+  hasUnspaced,
+  type ParsedSearchQuery,
+  parseSearchQuery,
+  type SqlDriver,
+} from "@/database";
 import { SEARCH_MATCH_END, SEARCH_MATCH_START, snapOffset } from "@/domain";
 import { LIST } from "../sqlList";
-import type { Bindings } from "./statement";
+import { type Bindings, createBindings, EVERYTHING } from "./statement";
 
 const SNIPPET_TOKENS = 12;
 const SNIPPET_LEAD = 30;
@@ -14,21 +20,28 @@ const ELLIPSIS = "…";
 const FULL_TEXT_SNIPPET = `snippet(search_fts, 4, '${SEARCH_MATCH_START}', '${SEARCH_MATCH_END}',
   '${ELLIPSIS}', ${SNIPPET_TOKENS})`;
 
-/** The beginning of the message `m`, for a hit that no words led to. */
-export const MESSAGE_OPENING = `substr(COALESCE(m.text, ''), 1, ${SNIPPET_LENGTH})`;
-
-export interface StretchRow {
+interface StretchRow {
   stretch: string;
   /** Counted from 1, in code points, like the length. */
   stretch_start: number;
   text_length: number;
 }
 
-/** The columns of a `StretchRow`: the text from a little before the term, or without one from its start. */
-export function stretchColumns(text: string, term: string | undefined, bind: Bindings): string {
-  const start = term ? `max(1, instr(lower(${text}), lower(${bind.value(term)})) - ${SNIPPET_LEAD})` : "1";
-  return `substr(${text}, ${start}, ${SNIPPET_LENGTH}) AS stretch, ${start} AS stretch_start,
-    length(${text}) AS text_length`;
+/** What a document's snippet is made of: its whole `text` for a query with words, else a stretch of it. */
+export interface DocumentRow extends StretchRow {
+  rowid: number;
+  text: string;
+}
+
+const termsOf = ({ marks, tags }: ParsedSearchQuery) => [...marks, ...tags.map((tag) => tag.mark)];
+
+/** The columns of a `DocumentRow` for the document `d`. A stretch begins a little before the query's first term. */
+export function snippetColumns(parsed: ParsedSearchQuery, bind: Bindings): string {
+  if (parsed.fts !== null) return "d.rowid, d.text";
+  const [term] = termsOf(parsed);
+  const start = term ? `max(1, instr(lower(d.text), lower(${bind.value(term)})) - ${SNIPPET_LEAD})` : "1";
+  return `d.rowid, substr(d.text, ${start}, ${SNIPPET_LENGTH}) AS stretch, ${start} AS stretch_start,
+    length(d.text) AS text_length`;
 }
 
 function highlight(text: string, terms: readonly string[]): string {
@@ -40,7 +53,7 @@ function highlight(text: string, terms: readonly string[]): string {
 }
 
 /** The stretch with every term bracketed, whatever its case, and an ellipsis where something was cut. */
-export function toSnippet(row: StretchRow, terms: readonly string[]): string {
+function toSnippet(row: StretchRow, terms: readonly string[]): string {
   const before = row.stretch_start > 1 ? ELLIPSIS : "";
   const after = row.stretch_start - 1 + SNIPPET_LENGTH < row.text_length ? ELLIPSIS : "";
   return before + highlight(row.stretch, terms) + after;
@@ -69,8 +82,7 @@ function unspacedSnippet(stored: string, words: readonly string[]): string {
   return snippet + text.slice(copied, to) + (to < text.length ? ELLIPSIS : "");
 }
 
-/** The snippets of documents that were found by words, in their order. */
-export async function wordSnippets(
+async function wordSnippets(
   driver: SqlDriver,
   { fts, words }: ParsedSearchQuery,
   documents: readonly { rowid: number; text: string }[],
@@ -87,4 +99,32 @@ export async function wordSnippets(
         );
   const snippets = new Map(rows.map(({ rowid, snippet }) => [rowid, snippet]));
   return documents.map(({ rowid, text }) => snippets.get(rowid) ?? unspacedSnippet(text, words));
+}
+
+/** The snippets of documents in their order, each with the query's words or terms bracketed. */
+export async function toSnippets(
+  driver: SqlDriver,
+  parsed: ParsedSearchQuery,
+  documents: readonly DocumentRow[],
+): Promise<string[]> {
+  if (parsed.fts !== null) return wordSnippets(driver, parsed, documents);
+  const terms = termsOf(parsed);
+  return documents.map((document) => toSnippet(document, terms));
+}
+
+/** By their ids, the snippets of those messages that have a text. Where the query isn't in it, that is its beginning. */
+export async function readSnippets(
+  driver: SqlDriver,
+  query: string,
+  messageIds: readonly string[],
+): Promise<Map<string, string>> {
+  const parsed = parseSearchQuery(query) ?? EVERYTHING;
+  const bind = createBindings();
+  const rows = await driver.getAllAsync<DocumentRow & { message_id: string }>(
+    `SELECT d.message_id, ${snippetColumns(parsed, bind)}
+     FROM search_documents d WHERE d.id IN ${bind.list(messageIds.map((id) => `message_text:${id}`))}`,
+    bind.params,
+  );
+  const snippets = await toSnippets(driver, parsed, rows);
+  return new Map(rows.map((row, index) => [row.message_id, snippets[index] ?? ""]));
 }

@@ -1,22 +1,21 @@
-import {
-  MARK_PREFIX_END,
-  MAX_MARKS_PER_DOCUMENT,
-  type ParsedSearchQuery,
-  parseSearchQuery,
-  type SqlDriver,
-} from "@/database";
+import { type ParsedSearchQuery, parseSearchQuery, type SqlDriver } from "@/database";
 import { SEARCH_ENTITY_TYPES, type SearchEntityType } from "@/domain";
 import { mediaPreviewSql, parseMediaPreview } from "../records/mediaPreview";
 import { isCollapsedSource } from "../records/messageSelect";
 import { isNarrow, type Reach, rankedHits } from "./ranking";
 import type { SearchOptions, SearchResult } from "./records";
-import { type StretchRow, stretchColumns, toSnippet, wordSnippets } from "./snippets";
-import { type Bindings, COLLAPSED_INTO, createBindings, inScope, MAX_LIMIT, searchLimit } from "./statement";
+import { type DocumentRow, snippetColumns, toSnippets } from "./snippets";
+import {
+  type Bindings,
+  COLLAPSED_INTO,
+  carriesMarks,
+  createBindings,
+  EVERYTHING,
+  inScope,
+  searchLimit,
+} from "./statement";
 
-/** A hit by words has its `text`, any other its stretch. */
-interface HitRow extends StretchRow {
-  rowid: number;
-  text: string;
+interface HitRow extends DocumentRow {
   id: string;
   entity_type: SearchEntityType;
   conversation_id: string;
@@ -31,8 +30,6 @@ interface HitRow extends StretchRow {
   media_json?: string | null;
 }
 
-const EVERYTHING: ParsedSearchQuery = { fts: null, words: [], marks: [], tags: [] };
-
 const DRAFT_TIME = "(SELECT updated_at_ms FROM drafts WHERE conversation_id = d.conversation_id)";
 
 const scoreOf = ({ fts }: ParsedSearchQuery) => (fts === null ? "0" : "hit.score");
@@ -43,12 +40,7 @@ function* narrowings(
   { marked }: SearchOptions,
   bind: Bindings,
 ): Generator<string> {
-  const carries = (test: string) => `d.id IN (SELECT document_id FROM search_marks WHERE mark ${test})`;
-  for (const mark of parsed.marks) yield carries(`= ${bind.value(mark)}`);
-  for (const { mark, prefix } of parsed.tags) {
-    const tag = bind.value(mark);
-    yield carries(prefix ? `>= ${tag} AND mark < ${bind.value(mark + MARK_PREFIX_END)}` : `= ${tag}`);
-  }
+  yield* carriesMarks(parsed, bind);
   if (marked) {
     yield `d.id IN (SELECT 'message_text:' || message_id FROM message_marks WHERE kind = ${bind.value(marked)})`;
   }
@@ -69,43 +61,63 @@ function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bi
   }
 }
 
-const termsOf = ({ marks, tags }: ParsedSearchQuery) => [...marks, ...tags.map((tag) => tag.mark)];
-
 /** The marked messages in the form of documents. Those without text have none in the index. */
 function markedDocuments(kind: string, bind: Bindings): string {
   return `(SELECT marked.rowid AS rowid, 'message_text:' || marked.id AS id, 'message_text' AS entity_type,
       marked.conversation_id, marked.id AS message_id, marked.updated_at_ms, COALESCE(marked.text, '') AS text
     FROM message_marks k CROSS JOIN messages marked ON marked.id = k.message_id
-    WHERE k.kind = ${bind.value(kind)}) AS d`;
+    WHERE k.kind = ${bind.value(kind)} AND marked.deleted_at_ms IS NULL) AS d`;
+}
+
+interface Found {
+  /** The documents `d`, for a FROM clause. */
+  documents: string;
+  /** Conditions that they have yet to meet. */
+  unmet: readonly string[];
+  order: string;
+}
+
+/** Only those documents that meet the conditions `among` are ranked. */
+function findDocuments(
+  parsed: ParsedSearchQuery,
+  options: SearchOptions,
+  among: readonly string[],
+  reach: Reach,
+  bind: Bindings,
+): Found {
+  const order = "d.updated_at_ms DESC, d.id DESC";
+  if (parsed === EVERYTHING && options.marked) {
+    return { documents: markedDocuments(options.marked, bind), unmet: among, order };
+  }
+  const narrowing = [...narrowings(parsed, options, bind), ...among];
+  if (parsed.fts === null) return { documents: "search_documents d", unmet: narrowing, order };
+  return {
+    documents: `${rankedHits(parsed, options, narrowing, reach, bind)} AS hit
+      CROSS JOIN search_documents d ON d.rowid = hit.rowid`,
+    unmet: [],
+    order: `hit.score, ${order}`,
+  };
 }
 
 function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, reach: Reach, bind: Bindings): string {
-  const byWords = parsed.fts !== null;
-  const listed = parsed === EVERYTHING && options.marked;
-  const narrowing = listed ? [] : [...narrowings(parsed, options, bind)];
-  const documents = byWords
-    ? `${rankedHits(parsed, options, narrowing, reach, bind)} AS hit
-       CROSS JOIN search_documents d ON d.rowid = hit.rowid`
-    : listed
-      ? markedDocuments(listed, bind)
-      : "search_documents d";
+  const { documents, unmet, order } = findDocuments(parsed, options, [], reach, bind);
+  const listed = parsed === EVERYTHING;
   // The cross joins fix the order: from the few hits to their rows, never from a conversation to all of its.
   return `
-    SELECT d.rowid, d.id, d.entity_type, d.conversation_id, d.message_id, d.updated_at_ms, c.title,
+    SELECT d.id, d.entity_type, d.conversation_id, d.message_id, d.updated_at_ms, c.title,
       c.archived_at_ms,
       CASE d.entity_type
         WHEN 'message_text' THEN m.created_at_ms
         WHEN 'draft_text' THEN ${DRAFT_TIME}
         ELSE c.last_activity_at_ms
       END AS timestamp,
-      ${scoreOf(parsed)} AS score,
-      ${byWords ? "d.text" : stretchColumns("d.text", termsOf(parsed)[0], bind)},
+      ${scoreOf(parsed)} AS score, ${snippetColumns(parsed, bind)},
       ${listed ? `${mediaPreviewSql("m.id")} AS media_json,` : ""} ${COLLAPSED_INTO}
     FROM ${documents}
     CROSS JOIN conversations c ON c.id = d.conversation_id
     LEFT JOIN messages m ON m.id = d.message_id
-    WHERE ${[...conditions(parsed, options, bind), ...(byWords ? [] : narrowing)].join(" AND ")}
-    ORDER BY ${byWords ? "hit.score, " : ""}d.updated_at_ms DESC, d.id DESC
+    WHERE ${[...conditions(parsed, options, bind), ...unmet].join(" AND ")}
+    ORDER BY ${order}
     ${bind.limit(searchLimit(options.limit))}`;
 }
 
@@ -130,12 +142,9 @@ export async function searchTexts(
 ): Promise<SearchResult[]> {
   const parsed = parseSearchQuery(query) ?? (options.marked ? EVERYTHING : null);
   if (!parsed || options.entityTypes?.length === 0) return [];
-  // No document carries that many (one tag may stand for two terms), and the engine limits a condition's size.
-  const terms = termsOf(parsed);
-  if (terms.length > MAX_MARKS_PER_DOCUMENT + 1) return [];
 
   const rows = await readHits(driver, parsed, options);
-  const snippets = parsed.fts === null ? [] : await wordSnippets(driver, parsed, rows);
+  const snippets = await toSnippets(driver, parsed, rows);
   return rows.map((row, index) => {
     const attachments = parseMediaPreview(row.media_json ?? null);
     return {
@@ -145,7 +154,7 @@ export async function searchTexts(
       conversationTitle: row.title,
       conversationArchived: row.archived_at_ms !== null,
       messageId: row.message_id,
-      snippet: snippets[index] ?? toSnippet(row, terms),
+      snippet: snippets[index] ?? "",
       timestamp: row.timestamp,
       updatedAt: row.updated_at_ms,
       cursor: { rank: row.score, updatedAt: row.updated_at_ms, documentId: row.id },
@@ -155,23 +164,35 @@ export async function searchTexts(
   });
 }
 
-export type MessageHit = SearchResult & { messageId: string };
-
-export function searchMessages(
+/**
+ * The ids of all messages in a conversation whose text holds the query, the best match first; with a mark only
+ * those that carry it, and all of them when the query is blank. `among` are further conditions on the documents `d`.
+ */
+export async function findMessages(
   driver: SqlDriver,
   query: string,
-  options: SearchOptions,
-): Promise<MessageHit[]> {
-  return searchTexts(driver, query, { ...options, entityTypes: ["message_text"] }) as Promise<MessageHit[]>;
-}
-
-/** The snippets of the messages that match best, by message id; null when the query asks for nothing. */
-export async function bestMatches(
-  driver: SqlDriver,
-  query: string,
-  options: SearchOptions,
-): Promise<Map<string, string> | null> {
-  if (!parseSearchQuery(query)) return null;
-  const hits = await searchMessages(driver, query, { ...options, cursor: null, limit: MAX_LIMIT });
-  return new Map(hits.map((hit) => [hit.messageId, hit.snippet]));
+  { conversationId, marked }: { conversationId: string; marked?: SearchOptions["marked"] },
+  among: readonly string[] = [],
+): Promise<string[]> {
+  const parsed = parseSearchQuery(query) ?? (marked ? EVERYTHING : null);
+  if (!parsed) return [];
+  const bind = createBindings();
+  const ofMessages = ["d.message_id IS NOT NULL", ...among];
+  if (marked) ofMessages.push(`NOT ${isCollapsedSource("d.message_id")}`);
+  const { documents, unmet, order } = findDocuments(
+    parsed,
+    { conversationId, marked },
+    ofMessages,
+    "all",
+    bind,
+  );
+  // As one text, because reading thousands of rows takes longer than ranking them.
+  const found = await driver.getFirstAsync<{ ids: string }>(
+    `SELECT json_group_array(id) AS ids FROM (
+       SELECT d.message_id AS id FROM ${documents}
+       WHERE ${[`d.conversation_id = ${bind.value(conversationId)}`, ...unmet].join(" AND ")}
+       ORDER BY ${order} ${bind.limit(-1)})`,
+    bind.params,
+  );
+  return JSON.parse(found?.ids ?? "[]");
 }
