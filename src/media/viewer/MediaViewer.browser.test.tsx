@@ -9,7 +9,7 @@ import { testAsset } from "@/testing/viewer";
 import { isStored } from "../import/importOutcome";
 import { toRegisterInput } from "../import/registerImport";
 import { chosenMedia, systemMedia } from "../import/systemMedia";
-import type { ConversationMedia, LoadViewerMessage, MediaViewerHost } from "./host";
+import type { ConversationMedia, LoadViewerMessage, MediaViewerHost, ViewerMessage } from "./host";
 import { MediaViewer } from "./MediaViewer";
 import type { ViewerRequest } from "./viewerSession";
 
@@ -20,11 +20,13 @@ const LONG = "x".repeat(5000);
 const id = (name: string) => page.getByTestId(name);
 const actions = (...names: string[]) => MESSAGE_ACTIONS.filter(({ action }) => names.includes(action));
 const never = () => new Promise<never>(() => {});
+const HOLDS = { attachments: 3, text: true, isOriginal: false };
 const load: LoadViewerMessage = async (messageId) => ({
   id: messageId,
   text: LONG,
+  captions: {},
   createdAt: Date.now(),
-  holds: { attachments: 3, text: true, isOriginal: false },
+  holds: HOLDS,
 });
 
 async function open(
@@ -91,7 +93,25 @@ test("a long caption survives a late widening and a failed save, and goes to its
   await id("viewer-caption-field-submit").click();
   await id("viewer-caption-field-submit").click();
   await expect.element(id("viewer-caption-field")).not.toBeInTheDocument();
-  expect(saveCaption.mock.calls).toEqual(Array(2).fill(["B", `${LONG}!`]));
+  expect(saveCaption.mock.calls).toEqual(Array(2).fill(["B", `${LONG}!`, undefined]));
+});
+
+const ALONE = { attachments: 1, text: false, isOriginal: false };
+test.each([
+  ["a photo's own caption", { captions: { b: "Mine" }, text: "All" }, "Mine", b],
+  ["the text over a photo without one", { text: "All" }, "All", undefined],
+  ["the first words about one of several photos", { text: "" }, "", b],
+  ["the first words about a photo alone", { text: "", holds: ALONE }, "", undefined],
+])("'Edit caption' changes %s", async (_, message, before, photo) => {
+  const loaded: ViewerMessage = { id: "B", captions: {}, createdAt: 0, holds: HOLDS, ...message };
+  const { host } = await open({}, {}, async () => loaded);
+  await expect.poll(menuTitles).toContain("Edit caption");
+  await id("viewer-more").click();
+  await page.getByRole("menuitem", { name: "Edit caption" }).click();
+  await userEvent.keyboard("!");
+  await id("viewer-caption-field-submit").click();
+  await expect.element(id("viewer-caption-field")).not.toBeInTheDocument();
+  expect(vi.mocked(host.saveCaption).mock.calls).toEqual([["B", `${before}!`, photo]]);
 });
 
 test("a swipe that begins on the caption turns the page", async () => {

@@ -11,7 +11,7 @@ import { VideoControls } from "./video/VideoControls";
 /** Attachments over the whole screen, one page each. */
 export function MediaViewer(props: MediaViewerProps) {
   const viewer = useViewer(props);
-  const { asset, commands, stage, video } = viewer;
+  const { asset, caption, commands, stage, video } = viewer;
   const { message } = commands;
   const { pages } = stage;
   return (
@@ -19,7 +19,7 @@ export function MediaViewer(props: MediaViewerProps) {
       <ViewerTopBar {...viewer.topBar} />
       <ViewerStage {...stage}>
         {video && <VideoControls {...video} />}
-        {message && asset.kind !== "file" && <CaptionOverlay key={message.id} text={message.text} />}
+        {asset.kind !== "file" && <CaptionOverlay key={message?.id} caption={caption} text={message?.text} />}
       </ViewerStage>
       <div className={styles.bottomBar}>
         {pages.strip && <MediaStrip assets={pages.assets} index={pages.index} onSelect={stage.onIndex} />}

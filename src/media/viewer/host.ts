@@ -16,6 +16,8 @@ export interface ViewerMessage {
   id: string;
   /** Empty when the message has none. */
   text: string;
+  /** Of its attachments that have one, by asset id. */
+  captions: Readonly<Record<string, string>>;
   createdAt: number;
   /** What a deletion takes away. An original of a combined message leaves that one in place. */
   holds: { attachments: number; text: boolean; isOriginal: boolean };
@@ -44,7 +46,8 @@ export interface MediaViewerHost {
   /** For a photo that was edited on the media stage, over the viewer. */
   saveEditedImage?(asset: Asset, file: EditedImageFile, messageId?: string): void;
   setBackground?(asset: Asset): void;
-  saveCaption?(messageId: string, text: string): Promise<void>;
+  /** Changes the message's text or, with an asset, that attachment's own caption. */
+  saveCaption?(messageId: string, text: string, asset?: Asset): Promise<void>;
   sendReply?(messageId: string, text: string): Promise<void>;
   deleteMessage?(messageId: string): Promise<void>;
   openGallery?(): void;

@@ -1,7 +1,9 @@
-import { useEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
+import type { DomainEvent } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import type { MessageAction } from "@/message/actions";
 import { systemTimers } from "@/platform/timers";
+import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import type { LoadViewerMessage, MediaViewerHost } from "./host";
 
 /** An action that leaves the viewer open gives no sign of its end; by then it has been stored. */
@@ -32,12 +34,17 @@ function useAnswer<Value>(
 export function useViewerMessage(messageId: string | undefined, loadMessage: LoadViewerMessage) {
   const [round, setRound] = useState(0);
   const answer = useAnswer(loadMessage, messageId, round);
+  const events = useOptionalDatabase()?.events;
+  useLayoutEffect(() => {
+    // Of any message: the one in sight may be a combined one, with an id of its own.
+    const readAgain = ({ type }: DomainEvent) => type === "message.updated" && setRound((count) => count + 1);
+    return events?.subscribe(readAgain);
+  }, [events]);
   const message = answer?.messageId === messageId ? (answer?.value ?? null) : null;
   return {
     message,
     /** Null also while a changed message is loaded again: an edit must not begin from its old text. */
     editable: answer?.round === round ? message : null,
-    reload: () => setRound((count) => count + 1),
   };
 }
 

@@ -80,6 +80,8 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
 
   return {
     asset,
+    /** Its own; the message's text stands beside it. */
+    caption: compose ? asset.caption : commands.message?.captions[asset.id],
     commands,
     opacity,
     closing,

@@ -48,12 +48,16 @@ export function useViewerCommands(inputs: ViewerInputs) {
   function editCaption(): void {
     const message = owning.editable;
     if (!message) return;
-    const save = async (text: string) => {
-      await host?.saveCaption?.(message.id, text);
-      owning.reload();
+    const caption = message.captions[asset.id];
+    // Among several photos, the first words about one are its own.
+    const own = caption !== undefined || (message.text === "" && message.holds.attachments > 1);
+    const text = own ? (caption ?? "") : message.text;
+    const save = async (next: string) => {
+      if (next.trim() === text.trim()) return;
+      await host?.saveCaption?.(message.id, next, own ? asset : undefined);
       actions.reload();
     };
-    setTask({ kind: "caption", text: message.text, save });
+    setTask({ kind: "caption", text, own, save });
   }
 
   function reply() {
@@ -118,7 +122,6 @@ export function useViewerCommands(inputs: ViewerInputs) {
 
   return {
     message: owning.message,
-    reloadMessage: owning.reload,
     menu: menu(),
     choose: (id: string) => choices[id as ViewerMenuId](),
     edit: editor && (() => close(() => editor(asset, messageId), HOST_DELAY_MS)),

@@ -1,30 +1,12 @@
 import { useState } from "react";
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { EditResultSheet } from "@/media/editing/EditResultSheet";
-import { assetsInHand } from "@/media/files/assetsInHand";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { showAlert } from "@/platform/alert";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import type { StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { offerUndo } from "../../operations/undoBanner";
 import type { EditChoice } from "./attachmentEdits";
-
-function offerOriginal(strings: StringTable, video: boolean, undo: () => Promise<unknown>): void {
-  const kind = video ? "Video" : "Photo";
-  offerUndo({
-    topic: "attachment-edit",
-    text: video ? strings.videoUpdated : strings.photoUpdated,
-    icon: "check",
-    label: strings[`undo${kind}Update`],
-    hint: strings[`undo${kind}UpdateHint`],
-    undoing: strings[`undoing${kind}Update`],
-    undone: video ? strings.videoUpdateUndone : strings.photoUpdateUndone,
-    failed: strings[`undo${kind}UpdateFailed`],
-    failureCode: "attachment_undo_failed",
-    undo,
-  });
-}
+import { replaceAttachment } from "./replaceAttachment";
 
 interface EditChoiceSheetProps {
   conversationId: string;
@@ -44,19 +26,8 @@ export function EditChoiceSheet({ conversationId, choice, onClose }: EditChoiceS
     // The rows can still be pressed while the sheet slides away.
     if (status !== "asking") return;
     setStatus("busy");
-    // The undo needs it, and by then it may belong to no other message.
-    assetsInHand.note(originalId);
-    db.replaceMessageAsset({
-      messageId,
-      assetId: originalId,
-      replacementId: edited.id,
-      caption: edited.caption,
-    }).then(
-      (before) => {
-        setStatus("done");
-        const undo = { messageId, editedId: edited.id, originalId, ...before };
-        offerOriginal(strings, video, () => db.undoReplaceMessageAsset(undo));
-      },
+    replaceAttachment(db, messageId, originalId, edited).then(
+      () => setStatus("done"),
       (error) => {
         diagnostics.report("attachment_replace_failed", error);
         setStatus("asking");

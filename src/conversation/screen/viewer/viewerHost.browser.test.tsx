@@ -6,20 +6,28 @@ import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
 import { openScene } from "@/testing/conversationScreen";
 import { drawPhoto } from "@/testing/mediaFiles";
 
+async function openPhotoScene() {
+  const scene = await openScene();
+  const { db, id: conversationId, send } = scene;
+  return {
+    ...scene,
+    async sendPhoto(text: string, hue: number, caption = "") {
+      const photo = await drawPhoto({ width: 40, height: 30, hue });
+      const outcome = await systemMedia.importFile(chosenMedia(photo, "a.jpg"), () => true);
+      if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
+      const { id } = await registerCandidate(db.assets, "media", outcome.candidate);
+      return send(text, { assetIds: [id], assetCaptions: { [id]: caption } });
+    },
+    combine: async (text: string, ...sourceMessageIds: string[]) =>
+      (await db.mergeMessages({ conversationId, sourceMessageIds, text })).message.id,
+  };
+}
+
 test.each([
   ["pressed in a combined message", 1],
   ["reached from another message's", 0],
 ])("a photo %s is deleted with its own message, and its star is the combined one's", async (_, tile) => {
-  const { db, id: conversationId, send, show } = await openScene();
-  const sendPhoto = async (text: string, hue: number) => {
-    const photo = await drawPhoto({ width: 40, height: 30, hue });
-    const outcome = await systemMedia.importFile(chosenMedia(photo, "a.jpg"), () => true);
-    if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
-    const { id } = await registerCandidate(db.assets, "media", outcome.candidate);
-    return send(text, { assetIds: [id] });
-  };
-  const combine = async (text: string, ...sourceMessageIds: string[]) =>
-    (await db.mergeMessages({ conversationId, sourceMessageIds, text })).message.id;
+  const { db, id: conversationId, send, show, sendPhoto, combine } = await openPhotoScene();
   const [beach, lonely] = [await sendPhoto("Beach", 0), await sendPhoto("Lonely", 90)];
   const inner = await combine("Beach, milk", beach, await send("Milk"));
   const outer = await combine("Beach, milk, map", inner, await send("Map"));
@@ -41,4 +49,23 @@ test.each([
   expect((await db.marks.getConversationMarks(conversationId)).favorites).toMatchObject([
     { messageId: outer },
   ]);
+});
+
+test("a photo's caption in a combined message is changed, and the change undone, under the open viewer", async () => {
+  const { db, send, show, sendPhoto, combine } = await openPhotoScene();
+  const beach = await sendPhoto("Beach", 0, "Sand");
+  await combine("Beach, milk", beach, await send("Milk"));
+  await show();
+  await page.getByTestId("media-tile").click();
+  const words = page.getByTestId("viewer-caption");
+  await expect.element(words).toHaveTextContent("Sand Beach, milk");
+  await expect.element(page.getByTestId("viewer-reply")).toBeVisible();
+  await page.getByTestId("viewer-more").click();
+  await page.getByRole("menuitem", { name: "Edit caption" }).click();
+  await userEvent.keyboard("y");
+  await page.getByTestId("viewer-caption-field-submit").click();
+  await expect.element(words).toHaveTextContent("Sandy Beach, milk");
+  await page.getByRole("button", { name: "Undo" }).click();
+  await expect.element(words).toHaveTextContent("Sand Beach, milk");
+  expect((await db.messages.getMessage(beach))?.editedAt).toBeNull();
 });

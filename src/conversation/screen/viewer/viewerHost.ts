@@ -13,6 +13,7 @@ import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
 import { markStateOf } from "../../marks/useConversationMarks";
 import type { AttachmentEdits } from "../edits/attachmentEdits";
+import { replaceAttachment } from "../edits/replaceAttachment";
 import { messageInSight } from "./messageInSight";
 
 /** These need nothing of the conversation in sight, so the info pages stay open. */
@@ -36,7 +37,10 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
     text: Boolean(holder?.text),
     isOriginal: message !== holder,
   };
-  return { id, text: message.text ?? "", createdAt: message.createdAt, holds };
+  const captions = Object.fromEntries(
+    (holder?.assets ?? []).flatMap(({ id, caption }) => (caption ? [[id, caption]] : [])),
+  );
+  return { id, text: message.text ?? "", captions, createdAt: message.createdAt, holds };
 }
 
 /** Shows how a change has ended. A failure rejects too, so that the viewer keeps what was typed. */
@@ -130,12 +134,14 @@ export function createViewerHost(
         .edits.takeImage(asset, file, messageId)
         .catch(() => showAlert(strings.editResultFailed, strings.nothingChanged));
     },
-    saveCaption: (holderId, text) =>
-      report(
-        idInSight(holderId).then((messageId) => db.editMessage({ messageId, text })),
-        "viewerCaption",
-        "edited",
-      ),
+    saveCaption: (holderId, text, asset) =>
+      asset
+        ? report(replaceAttachment(db, holderId, asset.id, { ...asset, caption: text }), "viewerCaption")
+        : report(
+            idInSight(holderId).then((messageId) => db.editMessage({ messageId, text })),
+            "viewerCaption",
+            "edited",
+          ),
     sendReply: (holderId, text) =>
       report(
         idInSight(holderId).then((replyToMessageId) =>

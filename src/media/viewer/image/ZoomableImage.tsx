@@ -106,7 +106,8 @@ export function ZoomableImage({ asset, among, active, reports }: ZoomableImagePr
         {/* Also while there is nothing to show: the page answers gestures from the start. */}
         <img
           src={url}
-          alt={attachmentLabel(asset, strings, among)}
+          // Without the caption, which stands in words below, and may have changed since.
+          alt={attachmentLabel({ ...asset, caption: undefined }, strings, among)}
           hidden={!url}
           decoding={decoding}
           onError={onError}

@@ -18,9 +18,9 @@ import styles from "./overlays.module.css";
 
 const QUOTE_LENGTH = 80;
 
-/** `text` is that of the message. `save` rejects when nothing was stored. */
+/** `text` is that of the message, or the attachment's `own` caption. `save` rejects when nothing was stored. */
 type WritingTask = { text: string; save(text: string): Promise<void> } & (
-  | { kind: "caption" }
+  | { kind: "caption"; own: boolean }
   | { kind: "reply"; asset: Asset }
 );
 
@@ -51,6 +51,7 @@ function ReplyQuote({ asset, text }: { asset: Asset; text: string }) {
 function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void }) {
   const { strings } = useAppLanguage();
   const caption = task.kind === "caption";
+  const own = caption && task.own;
   const before = caption ? task.text : "";
   const [text, setText] = useState(before);
   const [busy, setBusy] = useState(false);
@@ -59,10 +60,10 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
       value={text}
       label={caption ? strings.attachmentAddCaption : strings.replyPlaceholder}
       busy={busy}
-      blank={text.trim() === ""}
+      blank={text.trim() === "" && !own}
       changed={text.trim() !== before.trim()}
-      // A caption is the message's whole text, which may be longer than the field's usual limit.
-      maxLength={caption ? MAX_MESSAGE_LENGTH : undefined}
+      // A message's text may be longer than the field's usual limit.
+      maxLength={caption && !own ? MAX_MESSAGE_LENGTH : undefined}
       context={task.kind === "reply" && <ReplyQuote asset={task.asset} text={task.text} />}
       testID={`viewer-${task.kind}-field`}
       onChangeText={setText}

@@ -30,7 +30,7 @@ function asCard({ kind, width, height }: Asset, page: ReactNode): ReactNode {
 export function SeamlessViewer(props: MediaViewerProps) {
   const { host } = props.request;
   const viewer = useViewer(props);
-  const { asset, commands, topBar, video } = viewer;
+  const { asset, caption, commands, topBar, video } = viewer;
   const { message } = commands;
   const [staged, setStaged] = useState(false);
   const [typed, setTyped] = useState<Record<string, string>>({});
@@ -54,7 +54,7 @@ export function SeamlessViewer(props: MediaViewerProps) {
         </div>
         {message && asset.kind !== "file" && (
           <div className={styles.bubble}>
-            <CaptionOverlay key={message.id} text={message.text} />
+            <CaptionOverlay key={message.id} caption={caption} text={message.text} />
           </div>
         )}
         <div {...bar}>
@@ -73,7 +73,6 @@ export function SeamlessViewer(props: MediaViewerProps) {
           {...{ asset, message, host }}
           typed={message ? typed[message.id] : undefined}
           onType={(text) => message && setTyped({ ...typed, [message.id]: text })}
-          onCaptionSaved={commands.reloadMessage}
           onEnd={() => setStaged(false)}
           closeViewer={viewer.stage.close}
         />

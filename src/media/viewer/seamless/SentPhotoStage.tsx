@@ -13,7 +13,6 @@ interface SentPhotoStageProps {
   /** What was typed as the message's text; it outlives the stage. */
   typed: string | undefined;
   onType: (text: string) => void;
-  onCaptionSaved: () => void;
   onEnd: () => void;
   closeViewer: CloseViewer;
 }
@@ -25,7 +24,7 @@ export function SentPhotoStage({ asset, message, host, typed, closeViewer, ...on
     on.onEnd();
     if (message && typed !== undefined && typed.trim() !== message.text.trim()) {
       // A failure has been shown, and the photo is worth saving all the same.
-      await host.saveCaption?.(message.id, typed).then(on.onCaptionSaved, () => {});
+      await host.saveCaption?.(message.id, typed).catch(() => {});
     }
     const file = edited.current;
     if (file) closeViewer(() => host.saveEditedImage?.(asset, file, message?.id), HOST_DELAY_MS);

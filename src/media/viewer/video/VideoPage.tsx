@@ -83,7 +83,7 @@ export function VideoPage({
         playsInline
         disablePictureInPicture
         preload={active ? "auto" : "metadata"}
-        aria-label={attachmentLabel(asset, strings, among)}
+        aria-label={attachmentLabel({ ...asset, caption: undefined }, strings, among)}
         data-testid="video-view"
         onError={() => setFailed(true)}
       />
