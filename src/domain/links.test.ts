@@ -18,6 +18,14 @@ test.each([
   ["a.com:8080/p?q, www.b.unlisted, c.unlisted", ["https://a.com:8080/p?q", "https://www.b.unlisted"]],
   ["a.co.uk b.com.unlisted c.club", ["https://a.co.uk", "https://b.com", "https://c.club"]],
   ["me@a.com _a.com /a.com a.com-x a.com@x a.comx", []],
+  [
+    "the doctor.So? Then.To:15. 1.To do main.cc Site.ORG a.io.It",
+    ["https://main.cc", "https://Site.ORG", "https://a.io"],
+  ],
+  [
+    "www.doctor.So doctor.So/so HTTP://doctor.So",
+    ["https://www.doctor.So", "https://doctor.So/so", "HTTP://doctor.So"],
+  ],
   ["https://a.com a.com http://a.com", ["https://a.com", "http://a.com"]],
   ["http://--/x https://...", []],
   [null, []],

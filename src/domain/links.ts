@@ -16,10 +16,15 @@ const BARE_DOMAINS =
 /** Scripts without spaces go on right after an address, so their punctuation ends it. */
 const ADDRESS_UNIT = String.raw`[^\s<>"“”。、，！？；：「」『』【】]`;
 const LABEL = String.raw`[\p{L}\p{N}](?:[\p{L}\p{N}-]{0,61}[\p{L}\p{N}])?`;
-const BARE_HOST = String.raw`(?<![\p{L}\p{N}@./:_-])(?:www(?:\.${LABEL})+|(?:${LABEL}\.)+(?:${BARE_DOMAINS}))(?![\p{L}\p{N}@-])`;
+/** A new sentence after a forgotten blank, as in "the doctor.So" or "1.To do". Only a path makes that an address. */
+const NEXT_SENTENCE = String.raw`\p{Lu}\p{Ll}+(?![\p{L}\p{N}@-]|(?::\d{1,5})?/)`;
+/** The expression itself tells small letters from capital ones. */
+const inAnyCase = (names: string) =>
+  names.replace(/[a-z]/g, (letter) => `[${letter}${letter.toUpperCase()}]`);
+const BARE_HOST = String.raw`(?<![\p{L}\p{N}@./:_-])(?:${inAnyCase("www")}(?:\.${LABEL})+|(?:${LABEL}\.)+(?!${NEXT_SENTENCE})(?:${inAnyCase(BARE_DOMAINS)}))(?![\p{L}\p{N}@-])`;
 const ADDRESS = new RegExp(
-  String.raw`https?://${ADDRESS_UNIT}+|${BARE_HOST}(?::\d{1,5})?(?:[/?#]${ADDRESS_UNIT}*)?`,
-  "giu",
+  String.raw`${inAnyCase("https")}?://${ADDRESS_UNIT}+|${BARE_HOST}(?::\d{1,5})?(?:[/?#]${ADDRESS_UNIT}*)?`,
+  "gu",
 );
 const SCHEME = /^https?:\/\//i;
 const CLOSING_PUNCTUATION = ".,;:!?)]}'’”»";

@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { extractLinks } from "@/domain";
 import { createStore } from "@/lib/store";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
@@ -8,14 +9,13 @@ import type { TimelineRow } from "./data/timelineRow";
 const ROWS_IN_VIEW = 14;
 const QUIET_MS = 80;
 const LONGEST_MS = 420;
-const LINK = /https?:\/\/|www\.|\b[a-z0-9-]+\.(?:com|club|org|net|io|app|dev|br|co)\b/i;
 
 /** "revealed": the wait ended before the first render was reported, so the list fades in. */
 type SettlingPhase = "settling" | "shown" | "revealed";
 
 /** Whether the last rows hold pictures or links, which grow after they are drawn. */
 function mayGrow(rows: readonly TimelineRow[]): boolean {
-  return rows.slice(-ROWS_IN_VIEW).some((row) => row.assets?.length || LINK.test(row.text));
+  return rows.slice(-ROWS_IN_VIEW).some((row) => row.assets?.length || extractLinks(row.text).length);
 }
 
 function createSettling(settles: boolean, onReady: () => void) {
