@@ -3,7 +3,7 @@ import { expect, it } from "vitest";
 import { startWriting } from "../support/app.ts";
 import { watchForHighlight, whenNoted } from "../support/expectations.ts";
 import { button, firstNote, goHome, row, writeConversation } from "../support/screens.ts";
-import { field, message, write } from "../support/writing.ts";
+import { field, message, reply, send, type, write } from "../support/writing.ts";
 
 const hits = (page: Page) => page.getByTestId("search-result");
 
@@ -92,4 +92,31 @@ it("keeps a half-written first note over a reload and a killed page, until it is
   await page.reload();
   await button(page, "New conversation").click();
   expect(await firstNote(page).inputValue()).toBe("");
+});
+
+it("a restart shows the replies that a hit led to, until they are closed; what is written then is a note", async () => {
+  const { page } = await startAtHome();
+  await writeConversation(page, "Lisbon", "Where to eat");
+  await row(page, "Lisbon").click();
+  await reply(page, "Where to eat", "At the café by the river");
+  await goHome(page);
+  await find(page, "café", 1);
+  await hits(page).click();
+  const replies = page.getByTestId("relation-focus");
+  await replies.waitFor();
+  await page.reload();
+  await replies.waitFor();
+
+  await page.goBack();
+  await replies.waitFor({ state: "detached" });
+  await type(page, "A new note");
+  await whenNoted(page, "A new note");
+  await page.reload();
+  await expect.poll(() => field(page).textContent()).toBe("A new note");
+  await send(page);
+  await page
+    .getByTestId("timeline-underlay")
+    .and(page.locator(":not([inert])"))
+    .getByText("A new note")
+    .waitFor();
 });

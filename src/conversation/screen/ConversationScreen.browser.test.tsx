@@ -142,6 +142,33 @@ test("a target lands on its reply beyond the first page, also in a focus that is
   await expect.element(answer(2)).toBeInViewport();
 });
 
+test.for<[string, () => unknown]>([
+  ["Done", () => page.getByTestId("thought-focus-close").click()],
+  ["Back", pressBack],
+  ["a mention of a note", () => page.getByRole("link", { name: "@Tower" }).click()],
+  ["a mention of another reply", () => page.getByRole("link", { name: "@Bridge" }).click()],
+])(
+  "a restart opens the replies that a target led to, but not after they were left by %s",
+  async ([, leave]) => {
+    const { db, send, show, session } = await openScene();
+    const tower = await send("Tower");
+    const bridge = await send("Bridge", { replyToMessageId: tower });
+    const root = await send("Root");
+    const reply = await send("See @Tower, @Bridge", { replyToMessageId: root });
+    await db.plan.saveMentions(reply, [
+      { start: 4, end: 10, targetMessageId: tower, label: "Tower" },
+      { start: 12, end: 19, targetMessageId: bridge, label: "Bridge" },
+    ]);
+    const router = await show(`?focusMessage=${reply}`);
+    const target = () => router.state.getSnapshot().top.params.focusMessage;
+    await expect.poll(() => session.getSnapshot().focusOriginMessageId).toBe(root);
+    expect(target()).toBe(reply);
+    await leave();
+    await expect.poll(target).toBeUndefined();
+    expect(session.getSnapshot().focusOriginMessageId).not.toBe(root);
+  },
+);
+
 test("the way to the latest leads to the timeline's end, also when the newest message is a reply", async () => {
   const { send, show } = await openScene();
   const first = await send("Note 1");

@@ -113,6 +113,7 @@ export function useConversationScreen(
     dispatch,
     active,
     relationsOn: composerOn,
+    provenanceShown: provenance.shown !== null,
     openProvenance: provenance.open,
     timeline,
   });

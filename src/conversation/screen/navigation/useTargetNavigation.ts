@@ -1,4 +1,4 @@
-import { type Dispatch, type RefObject, useEffect, useState } from "react";
+import { type Dispatch, type RefObject, useEffect, useRef, useState } from "react";
 import { createGeneration } from "@/lib/generation";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
@@ -7,9 +7,9 @@ import { useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { takePendingJump } from "../../marks/pendingJump";
-import { conversationHref } from "../../shared/conversationHref";
+import { type ConversationParams, conversationHref } from "../../shared/conversationHref";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
-import type { ConversationPresentation } from "../presentation";
+import { basePresentation, type ConversationPresentation } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
 import { routeToTarget, withStepInReach } from "./targetRoute";
 
@@ -32,6 +32,12 @@ interface TargetRequest {
   initial: boolean;
 }
 
+const NO_TARGET = {
+  focusMessage: undefined,
+  provenanceOf: undefined,
+  provenanceSource: undefined,
+} satisfies Partial<ConversationParams>;
+
 interface TargetNavigationInputs {
   conversationId: string;
   targetMessageId: string | undefined;
@@ -41,6 +47,7 @@ interface TargetNavigationInputs {
   dispatch: Dispatch<PresentationAction>;
   active: boolean;
   relationsOn: boolean;
+  provenanceShown: boolean;
   openProvenance(destinationMessageId: string, emphasizedSourceId: string): void;
   timeline: RefObject<TimelineFollowHandle | null>;
 }
@@ -57,6 +64,7 @@ export function useTargetNavigation({
   dispatch,
   active,
   relationsOn,
+  provenanceShown,
   openProvenance,
   timeline,
 }: TargetNavigationInputs) {
@@ -72,11 +80,26 @@ export function useTargetNavigation({
 
   const goElsewhere = (id: string, messageId: string) => router.replace(conversationHref(id, messageId));
 
+  /** To call when the view that the route's target has opened is left: a restart would open it again. */
+  const forgetTarget = useLatestCallback(() => {
+    const { top } = router.state.getSnapshot();
+    if (targetMessageId && top.params.focusMessage === targetMessageId) router.setParams(NO_TARGET);
+  });
+  const viewOpen = provenanceShown || basePresentation(presentation).kind !== "timeline";
+  const viewWasOpen = useRef(false);
+  useEffect(() => {
+    // Only the top screen can change its route. A view that closed beneath it is noticed on the way back.
+    if (!active) return;
+    if (viewWasOpen.current && !viewOpen) forgetTarget();
+    viewWasOpen.current = viewOpen;
+  }, [active, viewOpen, forgetTarget]);
+
   const arrive = useLatestCallback((request: TargetRequest, target: ConversationTarget | null) => {
     const { messageId, announcement, initial } = request;
     const route = routeToTarget(messageId, target, { conversationId, presentation, relationsOn });
     if (route.kind === "timeline" && route.combinedInto) openProvenance(route.combinedInto, messageId);
     if (route.kind === "focus") {
+      if (messageId !== targetMessageId) forgetTarget();
       dispatch({ type: "close-focus" });
       dispatch(route.open);
     } else if (initial) {
@@ -111,8 +134,8 @@ export function useTargetNavigation({
     const initial = targetMessageId === openedAt;
     if (targetMessageId && !(initial && opensProvenance))
       void resolve({ messageId: targetMessageId, initial });
-    return requests.cancel;
-  }, [targetMessageId, opensProvenance, openedAt, resolve, requests]);
+  }, [targetMessageId, opensProvenance, openedAt, resolve]);
+  useEffect(() => requests.cancel, [requests]);
 
   useEffect(() => {
     const jump = active ? takePendingJump(conversationId) : undefined;
