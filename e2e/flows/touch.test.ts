@@ -2,7 +2,8 @@ import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startApp, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { field, message, type, write } from "../support/writing.ts";
+import { button, goHome } from "../support/screens.ts";
+import { field, message, send, type, write } from "../support/writing.ts";
 
 const onPhone = () => startWriting(startApp({ hasTouch: true, isMobile: true, serviceWorkers: "block" }));
 
@@ -55,4 +56,67 @@ it("the second tap of a double tap chooses nothing that has come under the finge
   await tap(page, page.getByRole("menuitem", { name: "Organize" }), 2);
   await page.getByRole("menuitem", { name: "Pin" }).waitFor();
   expect(await page.getByTestId("pinned-banner").count()).toBe(0);
+});
+
+/** A quick flick by its own time stamps. */
+async function flick(page: Page, control: Locator, dx: number, dy: number): Promise<void> {
+  const box = await control.boundingBox();
+  if (!box) throw new Error("There is nothing to flick.");
+  const [x, y] = [box.x + (box.width - dx) / 2, box.y + (box.height - dy) / 2];
+  const finger = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  for (let step = 0; step <= 5; step++) {
+    const place = { x: x + (dx * step) / 5, y: y + (dy * step) / 5 };
+    await finger.send("Input.dispatchTouchEvent", {
+      type: step === 0 ? "touchStart" : "touchMove",
+      touchPoints: [place],
+      timestamp: start + step * 0.01,
+    });
+  }
+  await finger.send("Input.dispatchTouchEvent", {
+    type: "touchEnd",
+    touchPoints: [],
+    timestamp: start + 0.06,
+  });
+}
+
+it("a flick scrolls a long draft and the search's filters; only what can't scroll is pulled", async () => {
+  const { page } = await onPhone();
+  await page.keyboard.insertText("A long draft\n".repeat(40));
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, "height", { value: innerHeight - 300 });
+    visualViewport?.dispatchEvent(new Event("resize"));
+  });
+  const collapse = page.getByTestId("composer-collapse");
+  const expand = async () => {
+    await page.getByTestId("composer-expand").click();
+    await collapse.waitFor();
+  };
+  const below = () =>
+    field(page).evaluate((text) => Math.round(text.scrollHeight - text.clientHeight - text.scrollTop));
+  await expand();
+  await field(page).evaluate((text) => text.scrollTo(0, 0));
+  await flick(page, field(page), 0, 200);
+  await collapse.waitFor({ state: "detached" });
+
+  await field(page).click();
+  await expand();
+  await flick(page, field(page), 0, -200);
+  await expect.poll(below).toBe(0);
+  await flick(page, field(page), 0, 200);
+  await expect.poll(below).toBeGreaterThan(0);
+  await collapse.click();
+  await send(page);
+
+  await goHome(page);
+  await button(page, "More creation options").click();
+  await button(page, "Wide search").click();
+  const filters = page.getByTestId("search-filter-carousel");
+  const drawer = page.getByTestId("profile-foreground-dismiss");
+  await flick(page, filters, -200, 0);
+  await expect.poll(() => filters.evaluate(({ scrollLeft }) => scrollLeft)).toBeGreaterThan(0);
+  expect(await drawer.count()).toBe(0);
+  await filters.evaluate((row) => row.scrollTo(row.scrollWidth, 0));
+  await flick(page, filters, -200, 0);
+  await drawer.waitFor();
 });

@@ -11,13 +11,6 @@ const FLICK_VELOCITY = 300;
 const EDGE_GIVE = 0.25;
 /** There a mouse selects text. */
 const TEXT_PAGE = "[data-selects-text]";
-/** A document that is wider than its view. */
-const WIDE_PAGE = "[data-wide]";
-
-/** Whether the box still has something to show where a finger that moves by `dx` pulls it from. */
-function scrollsAlong({ scrollLeft, clientWidth, scrollWidth }: Element, dx: number): boolean {
-  return dx > 0 ? scrollLeft >= 1 : scrollLeft + clientWidth <= scrollWidth - 1;
-}
 
 interface PagingHost {
   count(): number;
@@ -32,7 +25,6 @@ export function createPaging(start: number, host: PagingHost) {
   const position = createAnimatedValue(start);
   let index = start;
   let drag: { from: number; page: number; width: number } | null = null;
-  let wide: Element | null = null;
 
   function reach(wanted: number): void {
     const page = drag?.page ?? index;
@@ -75,13 +67,8 @@ export function createPaging(start: number, host: PagingHost) {
       attachPan(element, {
         axis: "x",
         startDistance: START_DISTANCE,
-        accepts({ pointerType, target }) {
-          const pressed = target as Element;
-          wide = pressed.closest(WIDE_PAGE);
-          return host.canPage() && !pressed.closest(pointerType === "mouse" ? TEXT_PAGE : "input");
-        },
-        judge: ({ dx }, verdict) =>
-          verdict === "start" && wide && scrollsAlong(wide, dx) ? "fail" : verdict,
+        accepts: ({ pointerType, target }) =>
+          host.canPage() && !(target as Element).closest(pointerType === "mouse" ? TEXT_PAGE : "input"),
         onStart() {
           drag = { from: position.get(), page: index, width: Math.max(element.clientWidth, 1) };
         },

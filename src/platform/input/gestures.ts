@@ -1,6 +1,7 @@
 import { listen, together } from "@/lib/listen";
 import { beginInteraction } from "../idle";
 import { type Point, pointInFrame } from "../measure";
+import { fingerScrolls } from "./fingerScroll";
 import { judgePan, type PanRule, type PanVerdict, velocityOf, withSample } from "./panRules";
 import { claimPress, observePointer, type PointerFollower } from "./pointers";
 
@@ -59,10 +60,13 @@ function followPan(element: HTMLElement, down: PointerEvent, options: PanOptions
     samples = withSample(samples, { x: dx, y: dy, time: event.timeStamp });
     pan = { origin: pan.origin, dx, dy, ...velocityOf(samples) };
   };
+  const scrolls = () =>
+    down.pointerType !== "mouse" &&
+    fingerScrolls(element, down.target as Element, options.axis, options.axis === "x" ? pan.dx : pan.dy);
   const tryToStart = () => {
     const ruled = judgePan(options, pan.dx, pan.dy);
     verdict = options.judge?.(pan, ruled) ?? ruled;
-    if (verdict === "start" && !claimPress(down)) verdict = "fail";
+    if (verdict === "start" && (scrolls() || !claimPress(down))) verdict = "fail";
     if (verdict !== "start") return;
     capturePointer(element, down.pointerId);
     // A mouse has begun to select text on its way to the start distance.
@@ -95,8 +99,9 @@ function followPan(element: HTMLElement, down: PointerEvent, options: PanOptions
 
 /**
  * Recognises a drag along one axis, by finger or mouse. Returns a function that detaches it. Of the gestures under one press
- * the first to start wins, the innermost on a tie. A scrolling box inside the element needs the same
- * `touch-action` in its own style: the browser doesn't look past it.
+ * the first to start wins, the innermost on a tie. None starts where the finger scrolls something inside the element.
+ * A scrolling box that is to leave the axis to the pan needs the same `touch-action` in its own style: the browser
+ * doesn't look past it.
  */
 export function attachPan(element: HTMLElement, options: PanOptions): () => void {
   const touchActionBefore = element.style.touchAction;
