@@ -3,6 +3,7 @@ import { EnterView } from "@/design/motion/EnterView";
 import { spacing } from "@/design/theme/tokens";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { MessageBodyToggleContext } from "../cell/contexts";
 import { ViewportScrollView } from "../timeline/scroll/ViewportScrollView";
 import { FocusAnchorContext, FocusDockInsetContext } from "./contexts";
 import { createFocusScroller } from "./focusScroller";
@@ -64,7 +65,9 @@ export function FocusList({
     >
       <div ref={content} className={styles.content} style={{ padding }}>
         <FocusAnchorContext value={scroller.anchor}>
-          <EnterView reduceMotion={reduceMotion}>{children}</EnterView>
+          <MessageBodyToggleContext value={scroller.bodyToggled}>
+            <EnterView reduceMotion={reduceMotion}>{children}</EnterView>
+          </MessageBodyToggleContext>
         </FocusAnchorContext>
         <div className={styles.room} data-testid="thought-focus-context-room" />
       </div>

@@ -1,3 +1,4 @@
+import { useLayoutEffect } from "react";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import type { MessageViewModel } from "@/message/messageViewModel";
@@ -7,6 +8,7 @@ import { fillTemplate } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { focusTexts } from "@/strings/web/focus";
 import { MessageCell } from "../cell/MessageCell";
+import { useFocusAnchor } from "./contexts";
 import type { FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
@@ -36,6 +38,26 @@ function Origin({ origin }: { origin: MessageViewModel | null }) {
         accessibilityPrefix={`${strings.replyingTo}: `}
       />
     </>
+  );
+}
+
+interface MoreRepliesProps {
+  loading: boolean;
+  onPress: () => void;
+}
+
+/** Offers the replies after those that are loaded. Give each page a button of its own: they are read on from there. */
+function MoreReplies({ loading, onPress }: MoreRepliesProps) {
+  const { strings } = useAppLanguage();
+  const { stay } = useFocusAnchor();
+  // As the button goes: until then, the list may have come to its end again.
+  useLayoutEffect(() => stay, [stay]);
+  return (
+    <Pressable className={styles.more} disabled={loading} onPress={onPress}>
+      <Text color="accent" align="center">
+        <span className="backed">{strings.showMoreReplies}</span>
+      </Text>
+    </Pressable>
   );
 }
 
@@ -111,11 +133,7 @@ export function ReplyFocus({
             </FocusAnchorRow>
           ))}
           {ready.nextCursor && (
-            <Pressable className={styles.more} disabled={ready.loadingMore} onPress={() => loadMore()}>
-              <Text color="accent" align="center">
-                <span className="backed">{strings.showMoreReplies}</span>
-              </Text>
-            </Pressable>
+            <MoreReplies key={ready.nextCursor.id} loading={ready.loadingMore} onPress={loadMore} />
           )}
         </div>
       )}

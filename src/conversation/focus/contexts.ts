@@ -14,9 +14,11 @@ export interface FocusAnchor {
   anchorTo(row: HTMLElement): void;
   /** Names the element whose scrolling away shows the preview; null once it is gone. */
   reportLead(lead: HTMLElement | null): void;
+  /** What grows next is read from where the list stands, not from its new end. */
+  stay(): void;
 }
 
-export const FocusAnchorContext = createContext<FocusAnchor>({ anchorTo() {}, reportLead() {} });
+export const FocusAnchorContext = createContext<FocusAnchor>({ anchorTo() {}, reportLead() {}, stay() {} });
 
 export function useFocusAnchor(): FocusAnchor {
   return useContext(FocusAnchorContext);

@@ -56,6 +56,11 @@ export function createFocusFollow(list: FollowedList, anchoring: boolean) {
       pendingFollow = true;
     },
 
+    stay(): void {
+      pendingFollow = false;
+      followsEnd = false;
+    },
+
     scrolled(metrics: ScrollMetrics): void {
       viewportChanged(metrics.viewportHeight);
       followsEnd = nextFollowing(followsEnd, metrics, userScrolling);

@@ -3,6 +3,7 @@ import { listen, together } from "@/lib/listen";
 import { monotonicNow, nextFrame } from "@/platform/idle";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { observeSize } from "@/platform/measure";
+import { offsetOfUnfolded } from "../timeline/scroll/bodyToggle";
 import { watchUserScroll } from "../timeline/scroll/userScroll";
 import type { FocusAnchor } from "./contexts";
 import { createFocusFollow } from "./focusFollow";
@@ -60,11 +61,31 @@ export function createFocusScroller(anchoring: boolean, host: () => FocusScrolle
       lead = element;
       checkLead();
     },
+    stay: follow.stay,
   };
 
   return {
     anchor,
     viewportChanged: follow.viewportChanged,
+
+    /** To be called before the message's body folds or unfolds. */
+    bodyToggled(messageId: string, collapsing: boolean): void {
+      const row = scroller?.querySelector<HTMLElement>(`[data-message-id="${messageId}"]`);
+      if (!scroller || !row) return;
+      const { scrollTop: offsetY, clientHeight: viewportHeight } = scroller;
+      const before = bottomOf(row);
+      follow.stay();
+      nextFrame(() => {
+        const bottom = bottomOf(row);
+        if (bottom === null || before === null) return;
+        if (collapsing) return scroller?.scrollTo({ top: offsetY + bottom - before });
+        const { headerHeight, dockInset, moves } = host();
+        const insets = { top: headerHeight, bottom: dockInset };
+        const edges = { top: bottom - row.offsetHeight, bottom };
+        const top = offsetOfUnfolded(edges, { offsetY, viewportHeight, insets });
+        if (top !== null) scroller?.scrollTo({ top, behavior: moves ? "smooth" : "instant" });
+      });
+    },
 
     /** Scrolls to the end on the next frame, unless the returned function is called first. */
     followAddition(): () => void {

@@ -3,6 +3,7 @@ import { page } from "vitest/browser";
 import { renderHook } from "vitest-browser-react";
 import type { DatabaseClient } from "@/repositories/client";
 import { openTestConversation } from "@/testing/conversation";
+import { frames } from "@/testing/frames";
 import { renderWithHosts } from "@/testing/render";
 import { WithDatabase } from "@/testing/WithDatabase";
 import { ContinueFocus } from "./ContinueFocus";
@@ -70,6 +71,22 @@ test("a highlighted reply ends a small gap above the dock, and the end doesn't p
     list().getBoundingClientRect().bottom - DOCK - row.element().getBoundingClientRect().bottom;
   await expect.poll(gap).toBeCloseTo(8, -0.5);
   expect(distanceFromEnd()).toBeGreaterThan(500);
+});
+
+test("one reads on where a page of replies or a folded text has ended", async () => {
+  const { reply, origin } = await showReplies(60);
+  await expect.poll(distanceFromEnd).toBe(0);
+  const top = list().scrollTop;
+  await page.getByRole("button", { name: "Show more replies" }).click();
+  await expect.element(page.getByRole("article", { name: /^Reply 60 of 60: / })).toBeInTheDocument();
+  await frames(2);
+  expect(list().scrollTop).toBe(top);
+
+  await reply(origin, "word ".repeat(900));
+  const row = page.getByRole("article", { name: /^Reply 61 of 61: / });
+  await row.getByRole("button", { name: "Show more" }).click();
+  const header = () => page.getByTestId("thought-focus-header").element().getBoundingClientRect().bottom;
+  await expect.poll(() => row.element().getBoundingClientRect().top - header()).toBeCloseTo(16, -0.5);
 });
 
 test("a failed load offers another try, and an origin that isn't there is reported once", async () => {

@@ -56,13 +56,13 @@ test("a new reply is shown however many lie between, and what is loaded stays", 
   expect(read().replies[230]?.text).toBe("changed");
 });
 
-test("a failed page is silent, a refresh supersedes a page, and a failed refresh is an error until retried", async () => {
+test("a failed page is silent, a refresh brings a page along, and a failed refresh is an error until retried", async () => {
   const { focus, read, getReplyFocus } = await setUp(51);
   getReplyFocus.mockRejectedValueOnce(new Error("disk"));
   await focus.loadMore();
   expect(read()).toMatchObject({ status: "ready", loadingMore: false });
   await Promise.all([focus.loadMore(), focus.refresh()]);
-  expect([read().replies.length, read().loadingMore]).toEqual([50, false]);
+  expect([read().replies.length, read().loadingMore]).toEqual([51, false]);
 
   getReplyFocus.mockRejectedValueOnce(new Error("disk"));
   await focus.refresh();

@@ -111,11 +111,13 @@ export function createRelationFocus(readSource: () => RelationFocusSource) {
     refreshDue = true;
     const before = ready();
     const loaded = before?.replies ?? [];
-    const first = await read(Math.min(REFRESH_LIMIT, Math.max(RELATION_FOCUS_PAGE_SIZE, loaded.length)));
+    // A page that was asked for comes along, since this read supersedes that one.
+    const wanted = loaded.length + (before?.loadingMore ? RELATION_FOCUS_PAGE_SIZE : 0);
+    const first = await read(Math.min(REFRESH_LIMIT, Math.max(RELATION_FOCUS_PAGE_SIZE, wanted)));
     if (first?.status !== "ready") return first ? state.set(first) : undefined;
     // A new reply stands last, and whoever has just sent it must see it.
     const hasNewReply = before !== null && first.replyCount > before.replyCount;
-    const answer = await readOn(first, ({ length }) => !hasNewReply && length >= loaded.length);
+    const answer = await readOn(first, ({ length }) => !hasNewReply && length >= wanted);
     if (answer?.status === "ready") {
       refreshDue = false;
       state.set({ ...answer, replies: reuseEqualById(loaded, answer.replies) });

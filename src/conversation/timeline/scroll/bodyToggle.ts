@@ -6,24 +6,40 @@ import { KEEP_VISIBLE, type ScrollState } from "./scrollState";
 const MARGIN = 16;
 const CHECKS_AFTER_MS = [60, 340];
 
+interface ToggleView {
+  offsetY: number;
+  viewportHeight: number;
+  /** What is covered of the viewport. */
+  insets: { top: number; bottom: number };
+}
+
+/**
+ * Where a list belongs once a row's body has unfolded; null if it may stay. The row shows its bottom above the dock,
+ * unless its top would slip under the header.
+ */
+export function offsetOfUnfolded(
+  edges: { top: number; bottom: number },
+  { offsetY, viewportHeight, insets }: ToggleView,
+): number | null {
+  const showingBottom = edges.bottom - (viewportHeight - insets.bottom) + MARGIN;
+  return showingBottom <= offsetY ? null : Math.min(showingBottom, edges.top - MARGIN - insets.top);
+}
+
 /** Keeps a message in view while its body folds or unfolds. */
 export function createBodyToggle(state: ScrollState) {
   const { inputs, metrics } = state;
   let cancelChecks = () => {};
 
-  /** A folded row keeps its bottom where it was; an unfolded one shows it above the dock, unless its top would slip under the header. */
+  /** A folded row keeps its bottom where it was. */
   function check(messageId: string, bottomDistance: number | null) {
     const edges = state.rowEdges(state.indexOf(messageId));
     if (!edges || !inputs().active) return;
     const { offsetY, contentHeight, viewportHeight } = metrics;
-    const { insets } = inputs();
-    const showingBottom = edges.bottom - (viewportHeight - insets.bottom) + MARGIN;
-    if (bottomDistance === null && showingBottom <= offsetY) return;
     const target =
       bottomDistance === null
-        ? Math.min(showingBottom, edges.top - MARGIN - insets.top)
+        ? offsetOfUnfolded(edges, { offsetY, viewportHeight, insets: inputs().insets })
         : Math.min(edges.bottom - bottomDistance, contentHeight - viewportHeight);
-    state.scrollUnlessThere(Math.max(0, target), !reduceMotion.getSnapshot());
+    if (target !== null) state.scrollUnlessThere(Math.max(0, target), !reduceMotion.getSnapshot());
   }
 
   return {
