@@ -199,6 +199,7 @@ it("an edit, a zip and a restore each say that the disk is full, and succeed onc
   await pickZip();
   await next.getByRole("alertdialog").getByRole("button", { name: "Restore" }).click();
   await toldOfFullDisk(next, "Couldn’t restore");
+  await button(next, "OK").click();
   await makeRoom();
   await pickZip();
   await confirmRestore(next);

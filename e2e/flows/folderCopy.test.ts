@@ -230,6 +230,7 @@ it.each([
     }
     await pick(zip.subarray(0, -50));
     await page.getByText("Couldn’t restore. Nothing was changed.").waitFor();
+    await button(page, "OK").click();
     await pick(zip);
     await confirmRestore(page);
     expect(await page.evaluate(readEverything)).toEqual(await old.evaluate(readEverything));

@@ -13,8 +13,14 @@ export interface Alert {
   message: string | undefined;
   /** Empty for a plain notice, which is drawn with one button that acknowledges it. */
   buttons: readonly AlertButton[];
-  /** Nobody can answer it: it goes when the work that it names has ended. */
+  /** It goes when the work that it names has ended. Nobody can answer it, unless it has a button that ends the work. */
   holds: boolean;
+}
+
+export interface HeldScreen {
+  /** Says how far the work has come. */
+  say(title: string): void;
+  end(): void;
 }
 
 const queue: Alert[] = [];
@@ -31,9 +37,10 @@ function enqueue(asked: Omit<Alert, "id">): Alert {
   return alert;
 }
 
-function remove(alert: Alert): void {
-  const place = queue.indexOf(alert);
-  if (place >= 0) queue.splice(place, 1);
+/** Puts another in the alert's place, if it still stands in line. */
+function replace({ id }: Alert, ...by: Alert[]): void {
+  const place = queue.findIndex((alert) => alert.id === id);
+  if (place >= 0) queue.splice(place, 1, ...by);
   shown.set(queue[0] ?? null);
 }
 
@@ -42,23 +49,24 @@ export function showAlert(title: string, message?: string, buttons: readonly Ale
   enqueue({ title, message, buttons, holds: false });
 }
 
-/** Says what is being done, and lets nobody touch or type anything until the returned function is called. */
-export function holdScreen(title: string): () => void {
-  const alert = enqueue({ title, message: undefined, buttons: [], holds: true });
-  return () => remove(alert);
+/** Says what is being done, and lets nobody touch or type anything until that has ended, or `wayOut` was taken. */
+export function holdScreen(title: string, wayOut?: AlertButton): HeldScreen {
+  const alert = enqueue({ title, message: undefined, buttons: wayOut ? [wayOut] : [], holds: true });
+  return {
+    say: (newTitle) => replace(alert, { ...alert, title: newTitle }),
+    end: () => replace(alert),
+  };
 }
 
 /** Closes the alert, then runs the button in the same task. An alert is answered only once. */
 export function answerAlert(alert: Alert, button?: AlertButton): void {
-  if (queue[0] !== alert || alert.holds) return;
-  remove(alert);
+  if (queue[0]?.id !== alert.id) return;
+  replace(alert);
   button?.onPress?.();
 }
 
-/** What Back does to an alert: its cancel button when it has one, else it only closes. */
+/** What Back does to an alert: its cancel button when it has one, else it only closes, unless it holds the screen. */
 export function cancelAlert(alert: Alert): void {
-  answerAlert(
-    alert,
-    alert.buttons.find((button) => button.style === "cancel"),
-  );
+  const cancel = alert.buttons.find((button) => button.style === "cancel");
+  if (cancel || !alert.holds) answerAlert(alert, cancel);
 }

@@ -35,7 +35,7 @@ test("while the screen is held nothing can be typed, and no key or button ends t
   await renderWithHosts(<input />);
   const field = page.getByRole("textbox");
   await field.click();
-  const end = holdScreen("Restoring…");
+  const { end } = holdScreen("Restoring…");
   const held = page.getByRole("alertdialog", { name: "Restoring…" });
   await expect.element(held).toHaveFocus();
   await userEvent.keyboard("{Escape}lost{Enter}");

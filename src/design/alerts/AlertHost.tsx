@@ -20,7 +20,8 @@ function answer(alert: Alert, button: AlertButton): void {
 function AlertCard({ alert }: { alert: Alert }) {
   const id = useId();
   const { ok } = useWebStrings();
-  const buttons: readonly AlertButton[] = alert.buttons.length > 0 ? alert.buttons : [{ text: ok }];
+  const buttons: readonly AlertButton[] =
+    alert.buttons.length > 0 || alert.holds ? alert.buttons : [{ text: ok }];
   return (
     <Layer
       modal
@@ -30,7 +31,7 @@ function AlertCard({ alert }: { alert: Alert }) {
       aria-describedby={alert.message ? `${id}message` : undefined}
       onBack={() => cancelAlert(alert)}
     >
-      <div className={styles.stage}>
+      <div className={classes(styles.stage, alert.holds && buttons.length > 0 && styles.late)}>
         <EnterView variant="glass" reduceMotion={useReduceMotion()} className={styles.card}>
           <div className={styles.words}>
             <Text as="h2" id={`${id}title`} variant="headline">
@@ -42,7 +43,7 @@ function AlertCard({ alert }: { alert: Alert }) {
               </Text>
             )}
           </div>
-          {!alert.holds && (
+          {buttons.length > 0 && (
             <div className={classes(styles.buttons, buttons.length > 2 && styles.stacked)}>
               {buttons.map((button) => (
                 <Pressable

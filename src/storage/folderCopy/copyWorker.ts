@@ -19,10 +19,24 @@ let line: Promise<unknown> = Promise.resolve();
 
 /**
  * Lends the worker to one piece of work at a time, so that no save meets another, or a restore. The worker
- * is ended afterwards, which gives back the memory that a whole notebook takes.
+ * is ended afterwards, which gives back the memory that a whole notebook takes. Once `left` is aborted, every job of
+ * the work fails, also the one that runs.
  */
-export function withCopyWorker<Result>(work: (run: RunJob) => Promise<Result>): Promise<Result> {
-  const result = line.then(() => work(run)).finally(worker.stop);
+export function withCopyWorker<Result>(
+  work: (run: RunJob) => Promise<Result>,
+  left?: AbortSignal,
+): Promise<Result> {
+  const runUnlessLeft = ((name, ...args) =>
+    left?.aborted ? Promise.reject(left.reason) : run(name, ...args)) as RunJob;
+  const result = line
+    .then(() => {
+      left?.addEventListener("abort", worker.stop);
+      return work(runUnlessLeft);
+    })
+    .finally(() => {
+      left?.removeEventListener("abort", worker.stop);
+      worker.stop();
+    });
   line = result.catch(() => {});
   return result;
 }

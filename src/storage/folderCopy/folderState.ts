@@ -68,6 +68,10 @@ export const folderState = {
   setSavedChanges: (counts: ChangeCounts | null) =>
     write("savedChanges", counts && `${counts.content} ${counts.drafts}`),
 
+  /** The owner id of the blank notebook that a restore is replacing. It stays when the page ends in the middle. */
+  restoringInto: () => read("restoringInto"),
+  setRestoringInto: (ownerId: string | null) => write("restoringInto", ownerId),
+
   folderCreated: () => read("folderCreated") === "1",
   setFolderCreated: () => write("folderCreated", "1"),
 };

@@ -1,4 +1,4 @@
-import { holdScreen, showAlert } from "@/platform/alert";
+import { type HeldScreen, holdScreen, showAlert } from "@/platform/alert";
 import { countText } from "@/strings/counts";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
@@ -31,12 +31,6 @@ function messages(language: AppLanguage, hasFolder: boolean) {
     chooseReadOnly: `${strings.storageChooseFailed} ${texts.checkFolder}`,
     chooseNoRoom: `${strings.storageChooseFailed} ${makeRoom}`,
     foreign: `${texts.foreignCopy} ${wayToRestore(language, hasFolder)}`,
-    notBlank: wayToRestore(language, hasFolder),
-    nothing: strings.storageRestoreNone,
-    nothingInZip: texts.nothingInZip,
-    tooNew: texts.tooNew,
-    restoreFailed: `${strings.storageRestoreFailed} ${texts.transferAgain}`,
-    restoreNoRoom: `${strings.storageRestoreFailed} ${makeRoom}`,
     restored: strings.storageRestoreDone,
     zipFailed: strings.storageSaveFailed,
     zipNoRoom: `${strings.storageSaveFailed} ${makeRoom}`,
@@ -116,5 +110,34 @@ export function askToRestore(summary: CopySummary, isFolder: boolean): Promise<b
   );
 }
 
-/** Nothing can be typed until the returned function is called. */
+/** Nothing can be done meanwhile but to leave: whoever wrote a note by then could restore nothing. */
+export function holdWhileChecking(leave: () => void): HeldScreen {
+  const { strings } = currentAppLanguage();
+  return holdScreen(strings.integrationChecking, { text: strings.cancel, style: "cancel", onPress: leave });
+}
+
+/** Nothing can be typed until it has ended. */
 export const holdWhileRestoring = () => holdScreen(folderCopyTexts(currentAppLanguage().tag).restoring);
+
+export type RestoreProblem = "notBlank" | "nothing" | "tooNew" | "failed" | "noRoom";
+
+/** In an alert, because a picked file may take minutes to arrive, and the person may be anywhere by then. */
+export function tellRestoreProblem(problem: RestoreProblem, isFolder: boolean, hasFolder: boolean): void {
+  const language = currentAppLanguage();
+  const { strings, tag } = language;
+  const texts = folderCopyTexts(tag);
+  const reasons: Record<RestoreProblem, string> = {
+    notBlank: wayToRestore(language, hasFolder),
+    nothing: isFolder ? strings.storageRestoreNone : texts.nothingInZip,
+    tooNew: texts.tooNew,
+    failed: `${strings.storageRestoreFailed} ${texts.transferAgain}`,
+    noRoom: `${strings.storageRestoreFailed} ${fullDiskTexts(tag).makeRoom}`,
+  };
+  showAlert(isFolder ? strings.storageRestoreTitle : texts.zipRestoreTitle, reasons[problem]);
+}
+
+/** For the next start, which doesn't know what kind of copy it was. */
+export function tellCutRestore(): void {
+  const { strings } = currentAppLanguage();
+  showAlert(strings.storageRestore, strings.storageRestoreFailed);
+}

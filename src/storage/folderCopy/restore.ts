@@ -1,3 +1,4 @@
+import { RestoreTargetNotEmptyError } from "@/database/portable";
 import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
 import { loadHome } from "@/platform/worker/owner";
 import type { DatabaseClient } from "@/repositories/client";
@@ -6,7 +7,8 @@ import { writeFirstChatId, writeGuide, writeOnboardingDone } from "@/shell/first
 import { type RunJob, withDeadline } from "./copyWorker";
 import type { CopySummary } from "./files/openCopy";
 import { connectFolder, forgetFolder } from "./folderAccess";
-import { holdWhileRestoring } from "./messages";
+import { folderState } from "./folderState";
+import { holdWhileRestoring, tellCutRestore } from "./messages";
 import { reportOnly, restoreCopy } from "./restoreCopy";
 
 const INSPECTION_LIMIT_MS = 600_000;
@@ -19,6 +21,27 @@ export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   await saveUnsentText();
   await forgetErasedTrays(db);
   return db.portable.isBlank(storedTrayAssetIds());
+}
+
+/** Nothing that was kept for the blank notebook holds for the restored one. */
+function leaveBlankNotebook(): void {
+  writeOnboardingDone(true);
+  writeFirstChatId(null);
+  writeGuide(null);
+  forgetFolder();
+  folderState.setRestoringInto(null);
+}
+
+/** Says after a start what became of a restore in whose middle the last page ended. */
+export async function settleCutRestore({ portable }: Pick<DatabaseClient, "portable">): Promise<void> {
+  const blankId = folderState.restoringInto();
+  if (blankId === null) return;
+  if ((await portable.ownerId()) === blankId) {
+    folderState.setRestoringInto(null);
+    return tellCutRestore();
+  }
+  leaveBlankNotebook();
+  loadHome();
 }
 
 /**
@@ -37,25 +60,28 @@ export async function restoreFromFolder(
   if (!(await ask(summary))) return "declined";
 
   // After a success it stands until the page is gone: the conversation that one could write in is erased.
-  const endHold = holdWhileRestoring();
+  const held = holdWhileRestoring();
   const ownerId = await restoreCopy(
     {
-      // What was typed before the question must be in the database before that checks whether it is blank.
-      bringIn: () => run("bringIn").finally(saveUnsentText),
+      async bringIn() {
+        // A photo may have arrived since the first look, and nobody should wait for all the files in vain.
+        if (!(await isNotebookBlank(db))) throw new RestoreTargetNotEmptyError();
+        folderState.setRestoringInto(await db.portable.ownerId());
+        // What was typed before the question must be in the database before that checks whether it is blank.
+        return run("bringIn").finally(saveUnsentText);
+      },
       undo: () => run("undo"),
       removeReleased: (keys) => run("removeReleased", keys),
     },
     db,
     storedTrayAssetIds,
   ).catch((error: unknown) => {
-    endHold();
+    folderState.setRestoringInto(null);
+    held.end();
     throw error;
   });
 
-  writeOnboardingDone(true);
-  writeFirstChatId(null);
-  writeGuide(null);
-  forgetFolder();
+  leaveBlankNotebook();
   // After an incomplete restore the next saves would destroy what the folder still holds.
   if (summary.complete && !(source instanceof Blob)) {
     // Without the mark no save writes there, and the first one says so.

@@ -8,16 +8,37 @@ import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { type RunJob, withCopyWorker } from "./copyWorker";
+import type { CopySummary } from "./files/openCopy";
 import { connectFolder, folderReachable, forgetFolder, pickFolder, reopenFolder } from "./folderAccess";
-import { askToRestore, type StorageMessage } from "./messages";
+import {
+  askToRestore,
+  holdWhileChecking,
+  type RestoreProblem,
+  type StorageMessage,
+  tellRestoreProblem,
+} from "./messages";
 import { isNotebookBlank, restoreFromFolder } from "./restore";
 import { reportOnly } from "./restoreCopy";
 import { saveToFolder, writeZip } from "./save";
+import { storageView } from "./storageView";
 import { dropWaitingZip, handOverZip, takeWaitingZip } from "./zipHandOver";
 
 export type StorageActivity = "choosing" | "saving";
 
 type Outcome = StorageMessage | null;
+
+/** A look at something that was picked. Once `left` is aborted, nobody waits for it any more. */
+interface Inspection {
+  run: RunJob;
+  left: AbortSignal;
+  endNotice(): void;
+}
+
+function restoreProblemOf(error: unknown): RestoreProblem {
+  if (nameOf(error) === "RestoreTargetNotEmptyError") return "notBlank";
+  if (seemsOutOfRoom(error)) return "noRoom";
+  return nameOf(error) === "SnapshotTooNewError" ? "tooNew" : "failed";
+}
 
 /** What a person can do with the copy. Where a browser has no folder picker, the copy is a zip made by hand. */
 export function createStorageController(db: Pick<DatabaseClient, "portable" | "selection">) {
@@ -45,18 +66,48 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     return null;
   }
 
-  async function offerRestore(run: RunJob, source: FileSystemDirectoryHandle | Blob): Promise<Outcome> {
-    const isFolder = !(source instanceof Blob);
+  /**
+   * Says "Checking…" from the pick until `check` asks the person or has ended. Answers null as soon as the person
+   * leaves by the way out.
+   */
+  function inspect<Result>(check: (inspection: Inspection) => Promise<Result>): Promise<Result | null> {
+    const leaving = new AbortController();
+    return new Promise((resolve, reject) => {
+      const { end } = holdWhileChecking(() => {
+        leaving.abort();
+        resolve(null);
+      });
+      const left = leaving.signal;
+      withCopyWorker((run) => check({ run, left, endNotice: end }), left)
+        .finally(end)
+        .then(resolve, reject);
+    });
+  }
+
+  /** Says itself why nothing was restored. */
+  async function offerRestore(
+    { run, left, endNotice }: Inspection,
+    isFolder: boolean,
+    findSource: () => Promise<FileSystemDirectoryHandle | Blob | null>,
+  ): Promise<Outcome> {
+    const tell = (problem: RestoreProblem) =>
+      tellRestoreProblem(problem, isFolder, storageView.getSnapshot().hasFolder);
     try {
-      const outcome = await restoreFromFolder(db, run, source, (summary) => askToRestore(summary, isFolder));
-      if (outcome === "nothing" && !isFolder) return "nothingInZip";
-      return outcome === "declined" ? null : outcome;
+      const source = await findSource();
+      const ask = (summary: CopySummary) => {
+        const answer = askToRestore(summary, isFolder);
+        endNotice();
+        return answer;
+      };
+      const outcome = source ? await restoreFromFolder(db, run, source, ask) : "nothing";
+      if (outcome === "restored") return outcome;
+      if (outcome !== "declined") tell(outcome);
     } catch (error) {
+      if (left.aborted) return null;
       reportOnly(error);
-      if (nameOf(error) === "RestoreTargetNotEmptyError") return "notBlank";
-      if (seemsOutOfRoom(error)) return "restoreNoRoom";
-      return nameOf(error) === "SnapshotTooNewError" ? "tooNew" : "restoreFailed";
+      tell(restoreProblemOf(error));
     }
+    return null;
   }
 
   /** Whether the copy has messages of which the notebook has none any more: a save would erase the last of them. */
@@ -65,23 +116,28 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     return !!copy?.messages && !(await db.portable.holdsMessageOf(await run("messageIds")));
   }
 
-  /** It looks first: another notebook's copy is never connected, and nothing is merged. */
-  async function take(run: RunJob, picked: FileSystemDirectoryHandle): Promise<Outcome | "connected"> {
+  /** Answers the folder to connect. It looks first: another notebook's copy is never connected, and nothing is merged. */
+  async function take(
+    inspection: Inspection,
+    picked: FileSystemDirectoryHandle,
+  ): Promise<Outcome | FileSystemDirectoryHandle> {
+    const { run } = inspection;
     const root = await run("resolveRoot", picked, true);
     if (!root) return "chooseFailed";
     const ownership = await run("ownership", root, await db.portable.ownerId());
     // The earlier copy of a notebook that was emptied, and perhaps begun anew, counts as another one's.
     if (ownership === "foreign" || (ownership === "own" && (await holdsOnlyLostMessages(run, root))))
-      return (await isNotebookBlank(db)) ? offerRestore(run, root) : "foreign";
-    await connectFolder(root, null);
-    return "connected";
+      return (await isNotebookBlank(db)) ? offerRestore(inspection, true, async () => root) : "foreign";
+    return root;
   }
 
   async function choose(): Promise<Outcome> {
     if (!folderReachable.getSnapshot() && (await reopenFolder())) return save();
     const picked = await pickFolder();
-    const outcome = picked && (await withCopyWorker((run) => take(run, picked)));
-    return outcome === "connected" ? save() : outcome;
+    const outcome = picked && (await inspect((inspection) => take(inspection, picked)));
+    if (outcome === null || typeof outcome === "string") return outcome;
+    await connectFolder(outcome, null);
+    return save();
   }
 
   async function restore(): Promise<Outcome> {
@@ -89,10 +145,11 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
       ? await pickFolder()
       : (await pickFiles({ accept: ".zip,application/zip" }))[0];
     if (!picked) return null;
-    return withCopyWorker(async (run) => {
-      const source = picked instanceof Blob ? picked : await run("resolveRoot", picked, false);
-      return source ? offerRestore(run, source) : "nothing";
-    });
+    return inspect((inspection) =>
+      picked instanceof Blob
+        ? offerRestore(inspection, false, async () => picked)
+        : offerRestore(inspection, true, () => inspection.run("resolveRoot", picked, false)),
+    );
   }
 
   function chooseFailed(error: unknown): Outcome {

@@ -1,0 +1,11 @@
+import { canPickDirectory } from "@/platform/storage/directoryHandles";
+import type { DatabaseClient } from "@/repositories/client";
+import { startBackgroundSaves } from "./backgroundSaves";
+import { settleCutRestore } from "./restore";
+import { reportOnly } from "./restoreCopy";
+
+/** What the copies need beside the screens. Returns a function that ends it. */
+export function startBackgroundWork(db: DatabaseClient): () => void {
+  settleCutRestore(db).catch(reportOnly);
+  return canPickDirectory() ? startBackgroundSaves(db) : () => {};
+}

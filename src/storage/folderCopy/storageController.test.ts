@@ -1,0 +1,90 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { answerAlert, cancelAlert, currentAlert } from "@/platform/alert";
+import { noRoom } from "@/platform/storage/fullDisk";
+import { openTestDatabase } from "@/testing/database";
+import { createStorageController } from "./storageController";
+
+const worker = vi.hoisted(() => ({ call: vi.fn(), stop: vi.fn() }));
+vi.mock("@/platform/worker/lazyWorker", () => ({ lazyWorker: () => worker }));
+vi.mock("@/platform/worker/owner", () => ({ loadHome() {} }));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
+vi.mock("@/platform/files/pickers", () => ({ pickFiles: vi.fn(async () => [new Blob()]) }));
+
+const shown = () => {
+  const alert = currentAlert.getSnapshot();
+  return alert && `${alert.title} ${alert.message ?? ""}`.trim();
+};
+
+/** Jobs of the worker by name; one that isn't named never answers. */
+function serve(jobs: Record<string, () => unknown>) {
+  worker.call.mockImplementation(async ([name]: [string]) => {
+    const job = jobs[name];
+    return job
+      ? job()
+      : new Promise((_, reject) => worker.stop.mockImplementation(() => reject(new Error("stopped"))));
+  });
+}
+
+afterEach(() => {
+  const alert = currentAlert.getSnapshot();
+  if (alert) cancelAlert(alert);
+  worker.stop.mockReset();
+});
+
+async function openBlank() {
+  const { db } = await openTestDatabase();
+  const { id: conversationId } = await db.conversations.createConversation({});
+  const write = () => db.sendMessage({ conversationId, text: "A note" });
+  return { db, write, controller: createStorageController(db) };
+}
+
+function press(title: string): void {
+  const alert = currentAlert.getSnapshot();
+  const button = alert?.buttons.find(({ text }) => text === title);
+  if (alert && button) answerAlert(alert, button);
+}
+
+test("nothing can be written while a copy is checked, and whoever leaves can choose another at once", async () => {
+  const { controller } = await openBlank();
+  serve({});
+  const first = controller.restore();
+  await vi.waitFor(() =>
+    expect(currentAlert.getSnapshot()).toMatchObject({ title: "Checking…", holds: true }),
+  );
+  await vi.waitFor(() => expect(worker.call).toHaveBeenCalled());
+  press("Cancel");
+  await first;
+  expect([shown(), controller.state.getSnapshot()]).toEqual([null, { activity: null, message: null }]);
+
+  serve({ openCopy: () => null });
+  await controller.restore();
+  expect(shown()).toBe("Restore from a zip file No copy was found in this file.");
+});
+
+test.each<[string, string, (writeNote: () => Promise<unknown>) => Record<string, () => unknown>]>([
+  ["a file without a copy", "No copy was found", () => ({ openCopy: () => null })],
+  [
+    "a damaged copy",
+    "The copy may be damaged",
+    () => ({ openCopy: () => Promise.reject(new Error("torn")) }),
+  ],
+  [
+    "a note that came before the question",
+    "only into a blank notebook",
+    (write) => ({ openCopy: () => write().then(() => ({})), undo() {} }),
+  ],
+  [
+    "a full disk",
+    "The disk seems to be full",
+    () => ({ openCopy: () => ({}), bringIn: () => Promise.reject(noRoom()), undo() {} }),
+  ],
+])("a restore that ends by %s says so wherever the person is", async (_, reason, jobs) => {
+  const { controller, write } = await openBlank();
+  serve(jobs(write));
+  const restoring = controller.restore();
+  await vi.waitFor(() => expect(shown()).toMatch(/^Restore/));
+  press("Restore");
+  await restoring;
+  expect(shown()).toContain(reason);
+  expect(controller.state.getSnapshot().message).toBeNull();
+});
