@@ -65,8 +65,9 @@ it("a restore can be left while the copy is checked, and what ends it is said wh
   await page.goBack();
   await openStoragePanel(page);
   const handOver = await openPicker(page, "storage-restore", zip);
-  await page.goBack();
-  await page.goBack();
+  await page.keyboard.press("Escape");
+  await page.getByTestId("storage-panel").waitFor({ state: "hidden" });
+  await page.keyboard.press("Escape");
   await row(page, "Untitled").click();
   await write(page, "Meanwhile");
   await handOver();
