@@ -7,7 +7,12 @@ import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import { pressBack } from "@/platform/routing/back";
 import { createRouter } from "@/platform/routing/router";
 import { NotebookContext } from "@/shell/DatabaseProvider";
-import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
+import {
+  createNavigation,
+  createScreenRouter,
+  NavigationContext,
+  ScreenRouterContext,
+} from "@/shell/navigation/navigation";
 import { openTestDatabase } from "@/testing/database";
 import { touch } from "@/testing/finger";
 import { fingersOn } from "@/testing/fingers";
@@ -28,11 +33,14 @@ async function openHome(count: number, failedReads = 0) {
   const reads = vi.spyOn(db.conversationList, "listConversations");
   for (let read = 0; read < failedReads; read++) reads.mockRejectedValueOnce(new Error("unreadable"));
   const navigation = createNavigation({ index: blank, "conversation/[id]": blank }, createRouter);
+  const router = createScreenRouter(navigation.router, navigation.router.state.getSnapshot().top.key);
   const composerDrafts = await openComposerDraftStore(db, { onError() {} });
   await renderWithHosts(
     <NotebookContext value={{ db, composerDrafts }}>
       <NavigationContext value={navigation}>
-        <Home />
+        <ScreenRouterContext value={router}>
+          <Home />
+        </ScreenRouterContext>
       </NavigationContext>
     </NotebookContext>,
   );

@@ -78,7 +78,7 @@ export function HomeScreen({
   useLazyViews(status !== "loading");
 
   const [operations] = useState(() => createHomeOperations(db, list));
-  const { creating, busyId } = useStore(operations.state);
+  const { busy, busyId } = useStore(operations.state);
   const { runAction, customized, endCustomizing, exported, endExporting, tagged, endTagging } =
     useRowActions(operations);
   const selection = useConversationSelection(rows, selectionRequest, active);
@@ -103,7 +103,7 @@ export function HomeScreen({
             noneTagged={status === "empty" && views[filter].length > 0}
             rows={rows}
             busyId={busyId}
-            creating={creating}
+            creating={creation.saving}
             selectedIds={selection.selectedIds}
             topContentInset={topContentInset}
             tagMap={tagMap}
@@ -158,7 +158,7 @@ export function HomeScreen({
             onMissing={selection.end}
             ids={selection.inListOrder}
             operations={operations}
-            creating={creating}
+            busy={busy}
             onEnd={selection.end}
           />
         )}
@@ -173,7 +173,7 @@ export function HomeScreen({
             listStatus={list.status}
             active={spatialNavigator.open}
             initialFilter={filter}
-            busy={creating || busyId !== null}
+            busy={busy || busyId !== null}
             onOpen={onOpenSpatialConversation}
             onClose={spatialNavigator.close}
             onCreate={operations.createEmpty}

@@ -31,8 +31,6 @@ export function useOpenConversation() {
   useEffect(() => runAfterInteractions(() => router.preload(conversationHref("any"))), [router]);
 
   const openConversation = useLatestCallback((id: string, arrival?: { spatialEntry: string }) => {
-    // A press may wait for its data; by then a second one may have led away.
-    if (router.state.getSnapshot().top.pathname !== "/") return;
     markConversationOpenRequested(id);
     if (!arrival) beginTransition("chat_open");
     router.push(conversationHref(id, undefined, arrival));

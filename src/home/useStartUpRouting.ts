@@ -2,7 +2,7 @@ import { useEffect, useState } from "react";
 import { createGeneration } from "@/lib/generation";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { subscribeIntroReplay } from "@/shell/firstLaunch/preferences";
-import { useRouter } from "@/shell/navigation/navigation";
+import { useNavigation, useRouter } from "@/shell/navigation/navigation";
 import {
   finishIntroSheet,
   firstLaunchIsOver,
@@ -24,7 +24,9 @@ export function useStartUpRouting() {
     return runs.cancel;
   }, [db, router]);
 
-  useEffect(() => subscribeIntroReplay(() => replayIntro(router)), [router]);
+  // It is asked for on other screens too.
+  const { router: appRouter } = useNavigation();
+  useEffect(() => subscribeIntroReplay(() => replayIntro(appRouter)), [appRouter]);
 
   function closeSheet() {
     finishIntroSheet();

@@ -1,6 +1,5 @@
 import { useEffect, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
-import { useStore } from "@/lib/useStore";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { focusWaitingField } from "@/platform/keyboard/waitingField";
 import { useIsFocused } from "@/shell/navigation/navigation";
@@ -19,32 +18,34 @@ function useDrawerCreate(ready: boolean, show: () => void): void {
 
 /** From the press that shows the sheet to the new conversation, which opens once the sheet has closed. */
 export function useNewConversation(operations: HomeOperations, onOpenConversation: (id: string) => void) {
-  const creating = useStore(operations.state, (state) => state.creating);
   const [shown, setShown] = useState(false);
+  const [saving, setSaving] = useState(false);
   const [createdId, setCreatedId] = useState<string | null>(null);
   const show = useLatestCallback(() => {
     if (!lazyViews.newConversation.loaded.getSnapshot()) focusWaitingField();
     setShown(true);
   });
-  useDrawerCreate(!creating, show);
+  useDrawerCreate(!saving, show);
 
   const sheet: NewConversationSheetProps = {
     visible: createdId === null,
-    saving: creating || createdId !== null,
+    saving,
     async onCommit(title, note) {
       // One goes on writing in the conversation.
       focusWaitingField({ atDesk: true });
+      setSaving(true);
       const id = await operations.create(title, note);
-      if (id === null) return;
+      if (id === null) return setSaving(false);
       clearNewConversationDraft();
       setCreatedId(id);
     },
     onCancel() {
       if (createdId === null) keyboard.dismiss();
       setShown(false);
+      setSaving(false);
       setCreatedId(null);
       if (createdId !== null) onOpenConversation(createdId);
     },
   };
-  return { show, sheet: shown ? sheet : null };
+  return { show, saving, sheet: shown ? sheet : null };
 }

@@ -16,17 +16,13 @@ interface ConversationSelectionBarProps {
   /** The selected conversations, in list order. */
   ids: readonly string[];
   operations: HomeOperations;
-  creating: boolean;
+  /** The home is copying or deleting already. */
+  busy: boolean;
   onEnd: () => void;
 }
 
 /** Duplicates or deletes the selected conversations. After a failure the selection stays. */
-export function ConversationSelectionBar({
-  ids,
-  operations,
-  creating,
-  onEnd,
-}: ConversationSelectionBarProps) {
+export function ConversationSelectionBar({ ids, operations, busy, onEnd }: ConversationSelectionBarProps) {
   const { strings } = useAppLanguage();
   const callout = useCallout();
   const bar = useRef<HTMLDivElement>(null);
@@ -48,7 +44,7 @@ export function ConversationSelectionBar({
           {
             label: `${strings.duplicate} ${count}`,
             icon: "duplicate",
-            disabled: count === 0 || creating,
+            disabled: count === 0 || busy,
             onPress: duplicate,
           },
         ]}
@@ -57,7 +53,7 @@ export function ConversationSelectionBar({
           hint: strings.deleteConversationsHint,
           icon: "delete",
           danger: true,
-          disabled: count === 0,
+          disabled: count === 0 || busy,
           confirm: {
             question: countText(strings, "deleteConversations", count),
             label: strings.delete,

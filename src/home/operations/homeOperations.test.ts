@@ -52,9 +52,12 @@ test("a pin moves its row at once, admits no second operation, and is taken back
   expect([titles()[0], row("a").archived]).toEqual(["b", true]);
 });
 
-test("one deletion runs at a time, and Undo brings back the last one only", async () => {
-  const { operations, titles } = await openHome();
-  expect(await Promise.all([operations.deleteOne("a"), operations.deleteOne("c")])).toEqual([true, false]);
+test("one deletion runs at a time, a new note needn't wait for it, and Undo brings back the last one only", async () => {
+  const { db, operations, titles } = await openHome();
+  const deletions = [operations.deleteOne("a"), operations.deleteOne("c")];
+  const noted = await operations.create("", "meanwhile");
+  expect([await Promise.all(deletions), noted]).toEqual([[true, false], expect.any(String)]);
+  await db.deleteConversations({ conversationIds: [noted ?? ""] });
   await operations.deleteOne("b");
   expect(titles()).toEqual(["c"]);
   expect(currentBanners.getSnapshot()).toHaveLength(1);

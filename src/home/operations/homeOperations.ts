@@ -12,8 +12,8 @@ import type { ConversationList } from "../list/conversationList";
 const UNDO_MS = 6000;
 
 interface OperationsState {
-  /** A creation, a duplication of several or a single deletion is running; one of them at a time. */
-  creating: boolean;
+  /** An empty conversation or copies are being made, or some are being deleted; one of them at a time. */
+  busy: boolean;
   /** The row that is being duplicated, pinned or archived; one at a time. */
   busyId: string | null;
 }
@@ -39,14 +39,14 @@ export function createHomeOperations(
   { reload, pinOptimistically }: Pick<ConversationList, "reload" | "pinOptimistically">,
 ) {
   const { conversations } = db;
-  const state = createStore<OperationsState>({ creating: false, busyId: null });
+  const state = createStore<OperationsState>({ busy: false, busyId: null });
   const update = (change: Partial<OperationsState>) => state.set({ ...state.getSnapshot(), ...change });
 
-  async function whileCreating(work: () => Promise<boolean>): Promise<boolean> {
-    if (state.getSnapshot().creating) return false;
-    update({ creating: true });
+  async function whileBusy(work: () => Promise<boolean>): Promise<boolean> {
+    if (state.getSnapshot().busy) return false;
+    update({ busy: true });
     const done = await work();
-    update({ creating: false });
+    update({ busy: false });
     return done;
   }
 
@@ -102,7 +102,7 @@ export function createHomeOperations(
       madeId = await work();
       await reload();
     };
-    await whileCreating(() => attempt(makeAndList, title, body));
+    await whileBusy(() => attempt(makeAndList, title, body));
     return madeId;
   }
 
@@ -127,13 +127,16 @@ export function createHomeOperations(
       return id;
     },
 
-    /** Answers the new conversation's id. Where the first note can't be stored, no conversation is made. */
+    /**
+     * Answers the new conversation's id. Where the first note can't be stored, no conversation is made. Nothing else
+     * that runs keeps a note from being stored, so whoever asks must see to it that this happens once.
+     */
     async create(title: string, note: string): Promise<string | null> {
       let createdId: string | null = null;
       const work = async () => {
         createdId = await createWith(title, note);
       };
-      if (await whileCreating(() => attempt(work, "firstNoteFailed", "firstNotePreserved"))) void reload();
+      if (await attempt(work, "firstNoteFailed", "firstNotePreserved")) void reload();
       return createdId;
     },
 
@@ -162,19 +165,19 @@ export function createHomeOperations(
 
     /** One after the other; the first failure stops the rest, and the copies made before it stay. */
     async duplicateMany(ids: readonly string[], onDone: () => void): Promise<void> {
-      if (ids.length === 0 || state.getSnapshot().creating) return;
+      if (ids.length === 0 || state.getSnapshot().busy) return;
       const work = async () => {
         for (const conversationId of ids) await db.duplicateConversation({ conversationId });
         onDone();
         announce(countText(currentAppLanguage().strings, "conversationsDuplicated", ids.length));
       };
-      await whileCreating(() => attempt(work, "duplicateFailed"));
+      await whileBusy(() => attempt(work, "duplicateFailed"));
       await reload();
     },
 
     /** Moves one conversation to the trash, without a question, and offers to undo that. */
     deleteOne(id: string): Promise<boolean> {
-      return whileCreating(async () => {
+      return whileBusy(async () => {
         if (!(await moveToTrash([id]))) return false;
         await reload();
         offerUndo(id);
@@ -183,10 +186,13 @@ export function createHomeOperations(
     },
 
     /** `onDone` comes before the list is read again: meanwhile a second press would find them gone, and fail. */
-    async deleteMany(ids: readonly string[], onDone: () => void): Promise<void> {
-      if (!(await moveToTrash(ids))) return;
-      onDone();
-      await reload();
+    deleteMany(ids: readonly string[], onDone: () => void): Promise<boolean> {
+      return whileBusy(async () => {
+        if (!(await moveToTrash(ids))) return false;
+        onDone();
+        await reload();
+        return true;
+      });
     },
   };
 }

@@ -8,7 +8,7 @@ import { systemTimers } from "@/platform/timers";
 import { safeAreaInsets } from "@/platform/window";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { readGuide } from "@/shell/firstLaunch/preferences";
-import { useIsFocused, useRouter } from "@/shell/navigation/navigation";
+import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { GuideLine } from "./guideSteps";
 import styles from "./OnboardingGuide.module.css";
@@ -26,7 +26,6 @@ interface OnboardingGuideProps {
 export function OnboardingGuide({ conversationId, onRename }: OnboardingGuideProps) {
   const db = useDatabase();
   const router = useRouter();
-  const focused = useIsFocused();
   const { strings } = useAppLanguage();
   const safeTop = useStore(safeAreaInsets, (insets) => insets.top);
   // A pin or a favourite, which the guide asks for, adds a strip to the header.
@@ -39,15 +38,11 @@ export function OnboardingGuide({ conversationId, onRename }: OnboardingGuidePro
 
   const textOf = useLatestCallback((line: GuideLine) => strings[line]);
   const askForTitle = useLatestCallback(onRename);
-  const leaveTo = useLatestCallback((path: string) => {
-    // Under another screen it would be that one which is replaced.
-    if (focused) router.replace(path);
-  });
   useLayoutEffect(() => {
-    const screen = { textOf, onStep, onRename: askForTitle, leaveTo };
+    const screen = { textOf, onStep, onRename: askForTitle, leaveTo: router.replace };
     running.current = runGuide(db, conversationId, screen, systemTimers);
     return running.current.stop;
-  }, [db, conversationId, textOf, askForTitle, leaveTo]);
+  }, [db, conversationId, textOf, askForTitle, router]);
 
   if (step === "done") return null;
   return (

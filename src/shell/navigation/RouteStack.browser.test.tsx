@@ -62,6 +62,30 @@ test("a screen arrives once loaded; the covered one keeps its place and gets the
   expect(home.scrollTop).toBe(scrolled);
 });
 
+const answer = Promise.withResolvers<void>();
+
+function SlowNote() {
+  const router = useRouter();
+  const { id } = useRouteParams();
+  return (
+    <button type="button" onClick={() => answer.promise.then(() => router.replace("/note/copy"))}>
+      Copy {id}
+    </button>
+  );
+}
+
+test("a late answer leads on only from the screen that asked", async () => {
+  const { router } = await show("/note/a", async () => ({ default: SlowNote }));
+  const ids = () => router.state.getSnapshot().entries.map(({ params }) => params.id);
+  await userEvent.click(page.getByText("Copy a"));
+  router.replace("/note/b");
+  await userEvent.click(page.getByText("Copy b"));
+  router.push("/note/c");
+  answer.resolve();
+  await userEvent.click(page.getByText("Copy c"));
+  await expect.poll(ids).toEqual([undefined, "b", "copy"]);
+});
+
 function NoteUnderSheet() {
   const [open, setOpen] = useState(true);
   return open ? (

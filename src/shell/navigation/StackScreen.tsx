@@ -1,10 +1,16 @@
-import { type ComponentType, memo, useEffect, useRef } from "react";
+import { type ComponentType, memo, useEffect, useRef, useState } from "react";
 import { listen } from "@/lib/listen";
 import { focusedElement, isTextField, observeReachability } from "@/platform/input/focus";
 import { typesAtOnce } from "@/platform/input/whoLeads";
 import type { RouteEntry } from "@/platform/routing/router";
 import { frameElement } from "@/platform/window";
-import { RouteParamsContext, ScreenFocusContext } from "./navigation";
+import {
+  createScreenRouter,
+  RouteParamsContext,
+  ScreenFocusContext,
+  ScreenRouterContext,
+  useNavigation,
+} from "./navigation";
 import styles from "./RouteStack.module.css";
 
 export type ScreenPlace = "top" | "departing" | "covered";
@@ -75,6 +81,8 @@ export const StackScreen = memo(function StackScreen({ entry, Content, place }: 
   const screen = useRef<HTMLDivElement>(null);
   const lastFocused = useRef<HTMLElement | null>(null);
   const isTop = place === "top";
+  const { router } = useNavigation();
+  const [ownRouter] = useState(() => createScreenRouter(router, entry.key));
 
   useEffect(() => {
     if (!isTop || !screen.current) return undefined;
@@ -97,7 +105,9 @@ export const StackScreen = memo(function StackScreen({ entry, Content, place }: 
     >
       <RouteParamsContext value={entry.params}>
         <ScreenFocusContext value={isTop}>
-          <Content />
+          <ScreenRouterContext value={ownRouter}>
+            <Content />
+          </ScreenRouterContext>
         </ScreenFocusContext>
       </RouteParamsContext>
     </div>

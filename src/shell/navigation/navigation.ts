@@ -36,9 +36,33 @@ export function useNavigation(): Navigation {
   return navigation;
 }
 
-/** The same record for the life of the app. */
+/** See `createScreenRouter`; null outside the stack of screens. */
+export const ScreenRouterContext = createContext<AppRouter | null>(null);
+
+/**
+ * The router as one screen uses it: it leads on only while that screen is the top one. By the time of a late answer,
+ * or of a second tap, the person may write elsewhere.
+ */
+export function createScreenRouter(router: AppRouter, screenKey: string): AppRouter {
+  const fromTop =
+    <Args extends unknown[]>(navigate: (...args: Args) => void) =>
+    (...args: Args) => {
+      if (router.state.getSnapshot().top.key === screenKey) navigate(...args);
+    };
+  return {
+    ...router,
+    push: fromTop(router.push),
+    replace: fromTop(router.replace),
+    back: fromTop(router.back),
+    close: fromTop(router.close),
+    setParams: fromTop(router.setParams),
+  };
+}
+
+/** The router of the caller's screen. The same record for the life of that screen. */
 export function useRouter(): AppRouter {
-  return useNavigation().router;
+  const { router } = useNavigation();
+  return use(ScreenRouterContext) ?? router;
 }
 
 /**

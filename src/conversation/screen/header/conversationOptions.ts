@@ -41,8 +41,19 @@ const rename: Offer = ({ screen, strings }) => ({
   run: () => screen.setRenaming(true),
 });
 
+/** The conversations that are being duplicated or deleted, which takes its time with a long one. */
+const busy = new Set<string>();
+
+/** Does nothing where the press before it is still being carried out, even if the screen was left meanwhile. */
+async function unlessBusy(conversationId: string, work: () => Promise<unknown>): Promise<void> {
+  if (busy.has(conversationId)) return;
+  busy.add(conversationId);
+  await work();
+  busy.delete(conversationId);
+}
+
 const duplicate: Offer = ({ screen: { conversationId }, db, router, strings }) => {
-  const confirmed = () =>
+  const copy = () =>
     db.duplicateConversation({ conversationId }).then(
       ({ conversation }) => {
         announce(strings.duplicatedAnnouncement);
@@ -55,7 +66,9 @@ const duplicate: Offer = ({ screen: { conversationId }, db, router, strings }) =
     title: strings.duplicate,
     image: nativeMenuIcons.duplicate,
     run: () =>
-      confirm({ title: strings.duplicateConversationQuestion, action: strings.duplicate }, confirmed),
+      confirm({ title: strings.duplicateConversationQuestion, action: strings.duplicate }, () =>
+        unlessBusy(conversationId, copy),
+      ),
   };
 };
 
@@ -104,7 +117,7 @@ const archive: Offer = (inputs) => {
 };
 
 const trash: Offer = ({ screen: { conversationId }, db, router, strings }) => {
-  const confirmed = () =>
+  const remove = () =>
     db.deleteConversations({ conversationIds: [conversationId] }).then(
       () => {
         announce(strings.movedToTrash);
@@ -118,7 +131,8 @@ const trash: Offer = ({ screen: { conversationId }, db, router, strings }) => {
     title: action,
     image: nativeMenuIcons.delete,
     attributes: { destructive: true },
-    run: () => confirm({ title, message, action, destructive: true }, confirmed),
+    run: () =>
+      confirm({ title, message, action, destructive: true }, () => unlessBusy(conversationId, remove)),
   };
 };
 
