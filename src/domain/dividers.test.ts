@@ -17,4 +17,5 @@ test("a text is cut at its dividers, with its marks", () => {
     { kind: "text", text: "bc", marks: marksOf("bold 0-1") },
     { kind: "divider", style: "solid" },
   ]);
+  expect(splitDividers("a\n...\n__", marksOf("codeblock 0-1, codeblock 2-5, monospace 6-8"))).toBeNull();
 });

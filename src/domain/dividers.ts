@@ -13,7 +13,7 @@ export function dividerStyle(line: string): DividerStyle | null {
   return /^_{2,}$/.test(content) ? "solid" : null;
 }
 
-/** Cuts marked text at its divider lines. Null when it has none. */
+/** Cuts marked text at its divider lines, which code has none of. Null without any. */
 export function splitDividers(text: string, marks: readonly TextMark[] = []): DividerSegment[] | null {
   const segments: DividerSegment[] = [];
   let start = 0;
@@ -22,9 +22,10 @@ export function splitDividers(text: string, marks: readonly TextMark[] = []): Di
     if (end > start)
       segments.push({ kind: "text", text: text.slice(start, end), marks: sliceMarks(marks, { start, end }) });
   };
+  const code = marks.filter(({ type }) => type === "codeblock" || type === "monospace");
   for (const line of linesOf(text)) {
     const style = dividerStyle(line.text);
-    if (!style) continue;
+    if (!style || code.some(({ start, end }) => start < line.end && end > line.start)) continue;
     closeText(line.start);
     segments.push({ kind: "divider", style });
     start = line.end + 1;
