@@ -4,7 +4,8 @@ import { createCalendarEvent } from "@/platform/calendar";
 
 export const CALENDAR_NOTES_LIMIT = 4000;
 
-export type CalendarEventOutcome = "saved" | "canceled" | "handed-off" | "failed" | "unsupported";
+export type CalendarEventOutcome =
+  "saved" | "canceled" | "handed-off" | "downloaded" | "failed" | "unsupported";
 
 export interface CalendarAdapter {
   available(): boolean;

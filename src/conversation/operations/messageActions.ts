@@ -9,6 +9,7 @@ import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
+import { calendarTexts } from "@/strings/web/calendar";
 import { copyAndConfirm, showCopied } from "./copy";
 import { createMessageUndoHandler, type MessageUndoInputs } from "./messageUndo";
 
@@ -26,7 +27,7 @@ export type MessageActionHandler = (message: MessageViewModel, action: MessageAc
 
 const CALENDAR_FAILURE = { text: "calendarFailed", lifetimeMs: 4000 } as const;
 const CALENDAR_BANNERS: Record<
-  CalendarEventOutcome,
+  Exclude<CalendarEventOutcome, "downloaded">,
   { text: StringKey } & Pick<Banner, "icon" | "lifetimeMs">
 > = {
   saved: { text: "calendarSaved", icon: "check", lifetimeMs: 2400 },
@@ -37,8 +38,13 @@ const CALENDAR_BANNERS: Record<
 };
 
 async function addToCalendar(text: string): Promise<void> {
-  const banner = CALENDAR_BANNERS[await createSystemCalendarEvent(text)];
-  showBanner({ ...banner, topic: "calendar", text: currentAppLanguage().strings[banner.text] });
+  const outcome = await createSystemCalendarEvent(text);
+  const { strings, tag } = currentAppLanguage();
+  if (outcome === "downloaded") {
+    return void showBanner({ topic: "calendar", text: calendarTexts(tag).downloaded, lifetimeMs: 4000 });
+  }
+  const banner = CALENDAR_BANNERS[outcome];
+  showBanner({ ...banner, topic: "calendar", text: strings[banner.text] });
 }
 
 async function share(text: string): Promise<void> {

@@ -9,6 +9,8 @@ import { createViewerHost, type ViewerScreen } from "./viewerHost";
 /** Offers the screen's operations to the viewer. It draws nothing. */
 export function ScreenViewerHost({ screen }: ScreenProps) {
   const { conversationId, canModify } = screen;
+  // The info pages can't open under a focus.
+  const { enabled: opensGallery } = screen.info;
   const db = useDatabase();
   const viewer = useMediaViewer();
   const read = useLatestCallback(
@@ -21,8 +23,9 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
     }),
   );
   useEffect(() => {
-    viewer?.registerHost(createViewerHost(db, conversationId, canModify, read));
+    const host = createViewerHost(db, conversationId, canModify, read);
+    viewer?.registerHost(opensGallery ? host : { ...host, openGallery: undefined });
     return () => viewer?.registerHost(null);
-  }, [viewer, db, conversationId, canModify, read]);
+  }, [viewer, db, conversationId, canModify, opensGallery, read]);
   return null;
 }
