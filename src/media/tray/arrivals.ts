@@ -32,42 +32,52 @@ type Arrivals = readonly Arrival[];
 
 const NONE: Arrivals = [];
 
-const lists = new Map<string, Arrivals>();
+interface Queue {
+  list: Arrivals;
+  /** When the newest files are copied or let go, the last one at the end. */
+  copies: readonly Promise<unknown>[];
+  /** When all files so far have ended. One that is let go ends at once, and those before it may still be copied. */
+  allEnded: Promise<unknown>;
+}
+
+/** One for each conversation that waits for files, so that a slow one holds up no other conversation. */
+const queues = new Map<string, Queue>();
 const changes = createSignal();
 /** So many files are measured and copied side by side, because each step of one waits for an answer. */
 const AT_ONCE = 3;
-/** When the newest files are copied or let go, the last one at the end. */
-let copies: readonly Promise<unknown>[] = Array(AT_ONCE).fill(Promise.resolve());
-/** When all files so far have ended. One that is let go ends at once, and those before it may still be copied. */
-let allEnded: Promise<unknown> = Promise.resolve();
 
-const get = (conversationId: string): Arrivals => lists.get(conversationId) ?? NONE;
+const newQueue = (): Queue => ({
+  list: NONE,
+  copies: Array(AT_ONCE).fill(Promise.resolve()),
+  allEnded: Promise.resolve(),
+});
 
-function set(conversationId: string, list: Arrivals): void {
-  if (list.length > 0) lists.set(conversationId, list);
-  else lists.delete(conversationId);
-  noteCopying([...lists.values()].flat().map(({ source }) => source));
+const get = (conversationId: string): Arrivals => queues.get(conversationId)?.list ?? NONE;
+
+function set(conversationId: string, queue: Queue, list: Arrivals): void {
+  queue.list = list;
+  if (list.length > 0) queues.set(conversationId, queue);
+  else queues.delete(conversationId);
+  noteCopying([...queues.values()].flatMap((waiting) => waiting.list.map(({ source }) => source)));
   changes.emit();
 }
 
 /** Nobody waits for a file that was let go, and the next one is copied at once. */
 function letGo(conversationId: string, ...ids: string[]): void {
-  const before = get(conversationId);
-  const gone = before.filter(({ id }) => ids.includes(id));
-  if (gone.length === 0) return;
-  set(
-    conversationId,
-    before.filter((arrival) => !gone.includes(arrival)),
-  );
+  const queue = queues.get(conversationId);
+  const gone = get(conversationId).filter(({ id }) => ids.includes(id));
+  if (!queue || gone.length === 0) return;
+  const left = queue.list.filter((arrival) => !gone.includes(arrival));
+  set(conversationId, queue, left);
   for (const { end } of gone) end(null);
 }
 
-function start(conversationId: string, { name, source, store }: ArrivingFile): Arrival {
+function start(conversationId: string, queue: Queue, { name, source, store }: ArrivingFile): Arrival {
   const id = crypto.randomUUID();
   const isWanted = () => get(conversationId).some((arrival) => arrival.id === id);
 
-  const [earlier] = copies;
-  const previous = allEnded;
+  const [earlier] = queue.copies;
+  const previous = queue.allEnded;
   const copy = (async () => {
     await earlier;
     return isWanted() ? store(isWanted) : null;
@@ -91,8 +101,8 @@ function start(conversationId: string, { name, source, store }: ArrivingFile): A
     end = resolve;
   });
   void arrive().then(end, () => end("copy_failed"));
-  copies = [...copies.slice(1), Promise.race([copy.catch(() => {}), outcome])];
-  allEnded = previous.then(() => outcome);
+  queue.copies = [...queue.copies.slice(1), Promise.race([copy.catch(() => {}), outcome])];
+  queue.allEnded = previous.then(() => outcome);
   return { id, name, source, outcome, end };
 }
 
@@ -108,8 +118,9 @@ export const arrivals = {
    * ended, when the caller can say why they go.
    */
   async bring(conversationId: string, files: readonly ArrivingFile[]): Promise<ArrivalOutcome[]> {
-    const begun = files.map((file) => start(conversationId, file));
-    set(conversationId, [...get(conversationId), ...begun]);
+    const queue = queues.get(conversationId) ?? newQueue();
+    const begun = files.map((file) => start(conversationId, queue, file));
+    set(conversationId, queue, [...queue.list, ...begun]);
     const ended = Promise.all(begun.map(({ outcome }) => outcome));
     finishBeforeNewStart(ended);
     const outcomes = await ended;

@@ -60,6 +60,13 @@ it("lets a file go while it is copied, and has what was stored of it collected",
   expect(registerAsset).toHaveBeenCalledWith(expect.objectContaining({ displayName: "x" }));
 });
 
+it("brings a file in while another conversation waits for a slow one", async () => {
+  registerAsset.mockImplementationOnce(() => new Promise(() => {}));
+  void takeMedia(target("slow"), photos("x"));
+  await takeMedia(target("quick"), photos("a"));
+  expect([held("quick"), arrivals.get("slow").length]).toEqual([["a"], 1]);
+});
+
 it("keeps the order also when a file is let go before an earlier one has arrived", async () => {
   let store = (_: Asset) => {};
   registerAsset.mockImplementationOnce(
