@@ -8,7 +8,7 @@ import { registerAbandoned, registerCandidate } from "@/media/import/registerImp
 import { type ArrivalOutcome, type ArrivalProblem, arrivals } from "@/media/tray/arrivals";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { announce } from "@/platform/announce";
-import { isCodeUnavailable } from "@/platform/lazyCode";
+import { isCodeUnavailable, missingCode } from "@/platform/lazyCode";
 import type { AssetRepository } from "@/repositories/client";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
@@ -122,21 +122,31 @@ export const takePasted = (target: TrayTarget, pictures: readonly Blob[]): Promi
     pictures.map((picture) => chosenMedia(picture, pastedName(picture))),
   );
 
+/** Has the person choose in a window of the system's. */
+async function choose<File extends Chosen, Adapter extends ImportAdapter<File>>(
+  target: TrayTarget,
+  entrance: Entrance<Adapter>,
+  select: (adapter: Adapter) => Promise<Choice<File>>,
+): Promise<void> {
+  // Before a photo is taken that nothing would keep.
+  if (roomInTray(target.conversationId) <= 0)
+    return showImportProblems(entrance.source, [{ problem: "no_room" }]);
+  const adapter = entrance.adapter();
+  try {
+    // `await` would let the tap pass even without a promise.
+    const choice = await (adapter instanceof Promise ? adapter.then(select) : select(adapter));
+    void takeChoice(target, entrance, choice);
+  } catch (error) {
+    missingCode.emit(error);
+  }
+}
+
 /** Opens the system's picker or camera: call it inside the tap. Settles when that has closed. */
-export async function chooseMedia(target: TrayTarget, source: MediaSource): Promise<void> {
-  const { adapter } = mediaEntrance;
-  // `await` would let the tap pass even without a promise.
+export function chooseMedia(target: TrayTarget, source: MediaSource): Promise<void> {
   const several = roomInTray(target.conversationId) > 1;
-  const loading = adapter();
-  const choice = await ("select" in loading
-    ? loading.select(source, several)
-    : loading.then((media) => media.select(source, several)));
-  void takeChoice(target, mediaEntrance, choice);
+  return choose(target, mediaEntrance, (media) => media.select(source, several));
 }
 
 /** The same for documents. */
-export async function chooseDocuments(target: TrayTarget): Promise<void> {
-  const loading = documentEntrance.adapter();
-  const choice = await ("select" in loading ? loading.select() : loading.then((files) => files.select()));
-  void takeChoice(target, documentEntrance, choice);
-}
+export const chooseDocuments = (target: TrayTarget): Promise<void> =>
+  choose(target, documentEntrance, (files) => files.select());
