@@ -11,7 +11,7 @@ export interface TrayActions {
   onRemove?(assetId: string): void;
   /** The same for a file that is still being copied. */
   onLetGo?(arrivalId: string): void;
-  /** Takes the press on a photo in place of the preview. */
+  /** Takes the press on a photo in place of the preview. Without it the preview has no editor either. */
   onEdit?(item: AttachmentTrayItem): void;
   onBackground?(item: AttachmentTrayItem): void;
 }
@@ -42,7 +42,7 @@ export function ComposerAttachmentTray({
     if (editable && onEdit) return () => onEdit(item);
     if (!viewer) return undefined;
     const previewed = assets.map(({ caption, ...asset }) => (caption ? { ...asset, caption } : asset));
-    return () => viewer.open(previewed, item.id, undefined, { compose: true });
+    return () => viewer.open(previewed, item.id, undefined, { compose: true, fixed: !onEdit });
   }
 
   return (

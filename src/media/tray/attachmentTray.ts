@@ -101,6 +101,7 @@ export const attachmentTray = {
     if (edit?.item.id === assetId) {
       pendingEdits.set(conversationId, { ...edit, item: { ...edit.item, caption } });
       changes.emit();
+      if (edit.ownerMessageId) return;
     }
     const item = get(conversationId).find(({ id }) => id === assetId);
     if (item) replace(conversationId, assetId, { ...item, caption });

@@ -3,10 +3,16 @@ import type { Asset } from "@/repositories/client";
 import type { AssetOwner, MediaViewerHost } from "./host";
 import type { PipItem } from "./pip/pipState";
 
+export interface ViewerOptions {
+  compose?: boolean;
+  /** Offers no editor, whatever the host has. */
+  fixed?: boolean;
+}
+
 /** The same record for the whole life of its provider. */
 export interface MediaViewerControls {
   /** Shows `assetId` among `assets`. `compose` marks a preview of attachments that aren't sent yet. */
-  open(assets: readonly Asset[], assetId: string, owner?: AssetOwner, options?: { compose?: boolean }): void;
+  open(assets: readonly Asset[], assetId: string, owner?: AssetOwner, options?: ViewerOptions): void;
   /** An open viewer keeps the host that it was opened with. */
   registerHost(host: MediaViewerHost | null): void;
   handOverPip(item: PipItem): void;

@@ -27,8 +27,10 @@ export function createViewerSession() {
   let host: MediaViewerHost | null = null;
   let lastKey = 0;
 
-  const show = (wanted: Omit<ViewerRequest, "key" | "host">) =>
-    request.set({ ...wanted, host, key: ++lastKey });
+  function show(wanted: Omit<ViewerRequest, "key" | "host">, fixed = false) {
+    const offered = fixed && host ? { ...host, editImage: undefined, editVideo: undefined } : host;
+    request.set({ ...wanted, host: offered, key: ++lastKey });
+  }
 
   function dispatch(action: PipAction): void {
     const state = pipReducer(pip.getSnapshot(), action);
@@ -46,7 +48,7 @@ export function createViewerSession() {
     open(assets, assetId, owner, options) {
       if (!assets.some((asset) => asset.id === assetId)) return;
       if (pipAssetId(pip.getSnapshot()) === assetId) dispatch({ type: "cancel" });
-      show({ assets, assetId, owner, compose: options?.compose === true });
+      show({ assets, assetId, owner, compose: options?.compose === true }, options?.fixed);
     },
     registerHost(next) {
       host = next;

@@ -54,8 +54,7 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
       // Read at once: an editor that is left during the import forgets its request.
       const owner = messageId ?? attachmentTray.pendingEditOwner(conversationId);
       const copy = file ? await (await loadImports()).registerEditedImage(assets, file) : original;
-      const waiting = inTray(original.id);
-      place(waiting ?? original, copy, waiting ? null : owner);
+      place((!owner && inTray(original.id)) || original, copy, owner);
     },
 
     async takeVideo(
