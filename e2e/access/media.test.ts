@@ -95,7 +95,9 @@ walk("the tray, a background and a video", async (walker) => {
   sendScript();
   await part("video-trim-progress").waitFor({ state: "detached" });
   await walker.focusIsOn("after running trim", part("video-trim-close"));
-  await leave("trim sheet", part("media-tile"));
+  await leave("trim sheet", find("button", "Cancel"));
+  await enter(find("button", "Discard"));
+  await walker.focusIsOn("after a discarded cut", part("media-tile"));
 
   await enter(part("media-tile"));
   await enter(part("viewer-pip"));

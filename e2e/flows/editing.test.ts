@@ -86,7 +86,9 @@ it("a tap counts right after a quick stroke, and after a quick swipe between pho
     await swatch.tap();
     await expect.poll(() => swatch.getAttribute("aria-pressed")).toBe("true");
   }
-  await press(page, "media-editor-draw-cancel", "media-editor-cancel", "composer-send");
+  await press(page, "media-editor-draw-cancel");
+  await page.getByRole("button", { name: "Discard" }).tap();
+  await press(page, "media-editor-cancel", "composer-send");
 
   const viewer = page.getByTestId("media-viewer-close");
   for (let visit = 0; visit < 5; visit++) {

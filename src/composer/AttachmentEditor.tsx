@@ -23,7 +23,10 @@ export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit
   useOnChange(sends, submit);
   if (!requested || !onEditAttachment) return null;
 
-  const asset = attachments?.find(({ id }) => id === requested.id) ?? requested;
+  // The photo of a sent message may wait in the tray too, and isn't the one that is edited.
+  const isSent = attachmentTray.pendingEditOwner(conversationId) !== null;
+  const waiting = isSent ? undefined : attachments?.find(({ id }) => id === requested.id);
+  const asset = waiting ?? requested;
   const close = () => attachmentTray.clearEdit(conversationId);
   if (composerStage && mediaStageEnabled()) {
     const send = () => setSends(sends + 1);
@@ -36,6 +39,7 @@ export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit
       key={asset.id}
       of={mediaEditor}
       asset={asset}
+      keepsCaption={waiting !== undefined}
       onCaptionChange={(text) => attachmentTray.setCaption(conversationId, asset.id, text)}
       onMissing={close}
       onCancel={close}

@@ -61,6 +61,11 @@ export function storedContent(row: { text: string | null; marksJson: string | nu
   return { text, marks: parseMarks(row.marksJson, text) };
 }
 
+export function messageContent(message: { text: string | null; marks?: readonly TextMark[] }): Content {
+  const text = message.text ?? "";
+  return { text, marks: normalizeMarks(message.marks ?? [], text) };
+}
+
 export function isSameLink(a: ComposeLink | null, b: ComposeLink | null): boolean {
   return a?.kind === b?.kind && a?.messageId === b?.messageId;
 }

@@ -8,6 +8,7 @@ import {
   isBlank,
   isSameLink,
   joinContent,
+  messageContent,
   NO_CONTENT,
   storedContent,
 } from "./content";
@@ -69,7 +70,7 @@ export async function hydrate(
     const recovered = leftOver ? await storage.recover?.(conversationId, leftOver, rows) : undefined;
     const restoredEdit = recovered?.edit === undefined ? editSession : recovered.edit;
     const edited = restoredEdit && (await storage.messages?.getMessage(restoredEdit.messageId));
-    if (!state.edit) state.storedText = edited?.text ?? "";
+    if (!state.edit) state.stored = edited ? messageContent(edited) : NO_CONTENT;
     adopt(state, rows, recovered);
     return true;
   } catch (error) {

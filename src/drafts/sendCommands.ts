@@ -52,7 +52,7 @@ export function createSendCommands(core: SessionCore): SendCommands {
 
   function resolveShown() {
     const { text, marks } = shownContent(state);
-    return resolveTypedSyntax(text, marks, state.edit ? state.storedText : "");
+    return resolveTypedSyntax(text, marks, state.edit ? state.stored.text : "");
   }
 
   /** Runs the one send or save that a session allows at a time, after every earlier write. */

@@ -148,6 +148,22 @@ test("an edit resolves only what was typed into it, also after a reload", async 
   expect(shown().storedText).toBe("");
 });
 
+test("an edit is changed by its words or their formatting, also after a reload", async () => {
+  const { db, conversationId } = notebook;
+  const marks = marksOf("bold 0-3");
+  page.session.beginEdit(await db.sendMessage({ conversationId, text: "sea air", marks }));
+  const { session } = page;
+  session.setText("sea air ");
+  expect(session.isEditChanged()).toBe(false);
+  session.setMarks([]);
+  expect(session.isEditChanged()).toBe(true);
+  await page.wait(1_000);
+  const { session: restored } = await notebook.openReadyPage();
+  expect(restored.isEditChanged()).toBe(true);
+  restored.setMarks(marks);
+  expect(restored.isEditChanged()).toBe(false);
+});
+
 test.each([
   ["betterNext", { mode: "compose", text: "draft\nNext" }],
   ["best", { mode: "edit", text: "best" }],

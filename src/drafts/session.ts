@@ -1,6 +1,14 @@
-import { adjustMarksForEdit, normalizeMarks } from "@/domain";
+import { adjustMarksForEdit, normalizeMarks, trimWithMarks } from "@/domain";
 import { abandonEdit } from "./afterSend";
-import { appendContent, type ComposeLink, type Content, isBlank, isSameContent, isSameLink } from "./content";
+import {
+  appendContent,
+  type ComposeLink,
+  type Content,
+  isBlank,
+  isSameContent,
+  isSameLink,
+  messageContent,
+} from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
 import { carryComposeIntoFocus, closeFocus, openFocus } from "./focusCarry";
 import { holdShown, returnHeld } from "./heldMessage";
@@ -97,16 +105,20 @@ export function createSession(core: SessionCore): ComposerSession {
 
     beginEdit(message) {
       refuseWhileSending();
-      const text = message.text ?? "";
-      state.edit = { messageId: message.id, text, marks: normalizeMarks(message.marks ?? [], text) };
-      state.uneditedText = text;
-      state.storedText = text;
+      state.stored = messageContent(message);
+      state.edit = { messageId: message.id, ...state.stored };
+      state.uneditedText = state.stored.text;
       state.editTargetGone = false;
       publishAndWrite();
     },
     abandonEdit(messageId) {
       abandonEdit(state, messageId);
       publishAndWrite();
+    },
+    isEditChanged() {
+      const { edit, stored } = state;
+      const trimmed = ({ text, marks }: Content) => trimWithMarks(text, marks);
+      return edit !== null && !isSameContent(trimmed(edit), trimmed(stored));
     },
     cancelEdit() {
       if (!state.edit) return;

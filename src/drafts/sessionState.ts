@@ -11,6 +11,7 @@ import {
   isSameLink,
   joinContent,
   NO_COMPOSE,
+  NO_CONTENT,
   toDurableDraftText,
 } from "./content";
 import type { ComposerSnapshot, FocusKind, Hydration } from "./types";
@@ -44,8 +45,8 @@ export interface SessionState {
   edit: EditState | null;
   /** The text that the edit began with; null for one that was restored. */
   uneditedText: string | null;
-  /** The text of the edit's message, also for an edit that was restored. */
-  storedText: string;
+  /** What the edit's message holds, also for an edit that was restored. */
+  stored: Content;
   editTargetGone: boolean;
   focus: FocusState | null;
   carry: FocusCarry | null;
@@ -75,7 +76,7 @@ export function createSessionState(conversationId: string): SessionState {
     held: null,
     edit: null,
     uneditedText: null,
-    storedText: "",
+    stored: NO_CONTENT,
     editTargetGone: false,
     focus: null,
     carry: null,
@@ -160,7 +161,7 @@ export function toSnapshot(state: SessionState, published?: ComposerSnapshot): C
     marks,
     mode: edit ? "edit" : (link?.kind ?? "compose"),
     editingMessageId: edit?.messageId ?? null,
-    storedText: edit ? state.storedText : "",
+    storedText: edit ? state.stored.text : "",
     heldText: state.held?.text ?? null,
     replyToMessageId: messageOf(link, "reply"),
     continueFromMessageId: messageOf(link, "continue"),

@@ -77,6 +77,8 @@ export interface ComposerSession {
 
   /** Throws `SendInProgressError`. */
   beginEdit(message: { id: string; text: string | null; marks?: readonly TextMark[] }): void;
+  /** The words or their formatting differ from the message's. */
+  isEditChanged(): boolean;
   cancelEdit(): void;
   /** Ends the edit of a message that is gone. A changed text goes to the draft beneath. */
   abandonEdit(messageId: string): void;

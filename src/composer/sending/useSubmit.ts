@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { feelSuccess } from "@/design/haptics";
 import { recordMessageSend } from "@/diagnostics/performanceProbes";
+import { leaveEdit } from "@/drafts/leaveEdit";
 import type { ComposerSession } from "@/drafts/types";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useOnChange } from "@/lib/useOnChange";
@@ -121,7 +122,7 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
     cancel() {
       const { mode } = session.getSnapshot();
       field.takeKeyboardFocus();
-      if (mode === "edit") session.cancelEdit();
+      if (mode === "edit") leaveEdit(session);
       if (mode === "reply") session.cancelReply();
       if (mode === "continue") session.cancelContinue();
       setError(null);

@@ -16,6 +16,7 @@ import { fontScale, frameSize } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ComposerCameraPanel } from "./capture/ComposerCameraPanel";
 import { ComposerScanPanel } from "./capture/ComposerScanPanel";
+import { type ScannedPages, scannedPages } from "./capture/scannedPages";
 import { focusUnlessTyping } from "./focusUnlessTyping";
 import { ComposerPhotoGallery } from "./gallery/ComposerPhotoGallery";
 import { MorphToolsMenu, offeredTools } from "./MorphToolsMenu";
@@ -34,7 +35,14 @@ function opensPanel(tool: ComposerTool): tool is ToolsPanel {
   return tool === "scan" || (tool === "camera" && liveCameraAvailable());
 }
 
-function ChosenPanel({ panel, open, ...host }: ComposerToolsProps & { panel: ToolsPanel; open: boolean }) {
+interface ChosenPanelProps extends ComposerToolsProps {
+  panel: ToolsPanel;
+  open: boolean;
+  scan: ScannedPages;
+  onBack(): void;
+}
+
+function ChosenPanel({ panel, open, scan, onBack, ...host }: ChosenPanelProps) {
   const { controller, mediaRoom, onChoose } = host;
   const [due, setDue] = useState(panel === "photos");
   useEffect(() => systemTimers.after(CAMERA_DELAY_MS, () => setDue(true)), []);
@@ -44,7 +52,7 @@ function ChosenPanel({ panel, open, ...host }: ComposerToolsProps & { panel: Too
     active: open,
     onImport: host.onGalleryImport,
     onImported: controller.close,
-    onBack: () => controller.panel.set(null),
+    onBack,
   };
   if (panel === "photos") {
     return (
@@ -58,10 +66,11 @@ function ChosenPanel({ panel, open, ...host }: ComposerToolsProps & { panel: Too
   }
   const onSystemCamera = () => onChoose("camera");
   return panel === "scan" ? (
-    <ComposerScanPanel {...common} room={mediaRoom} onSystemCamera={onSystemCamera} />
+    <ComposerScanPanel {...common} scan={scan} room={mediaRoom} onSystemCamera={onSystemCamera} />
   ) : (
     <ComposerCameraPanel
       {...common}
+      room={mediaRoom}
       onSystemCamera={onSystemCamera}
       onScan={() => controller.panel.set("scan")}
     />
@@ -75,6 +84,10 @@ export function ToolsLayer(props: ComposerToolsProps) {
   const colors = getNativeMenuColors(useThemeMode());
   const open = useStore(controller.state, ({ target }) => target === "tools");
   const panel = useStore(controller.panel);
+  const [scan] = useState(() => scannedPages(props.selectionKey));
+  const leave = (then: () => void) => (panel === "scan" ? scan.leave(then) : then());
+  const toMenu = () => leave(() => controller.panel.set(null));
+  const close = () => leave(controller.close);
   const menu = useRef<HTMLDivElement>(null);
   const tools = offeredTools(props.offers);
   const sizes = toolsSizes(useStore(frameSize), useStore(fontScale), tools.length);
@@ -95,11 +108,11 @@ export function ToolsLayer(props: ComposerToolsProps) {
     <Layer
       leaving={!open}
       aria-label={strings.tools}
-      onBack={() => (panel ? controller.panel.set(null) : controller.close())}
+      onBack={panel ? toMenu : close}
       onKey={(event) => !panel && menu.current && moveBetweenRows(menu.current, event)}
       testID="composer-morphing-tools"
     >
-      <Scrim label={strings.close} onPress={controller.close} testID="composer-tools-outside" />
+      <Scrim label={strings.close} onPress={close} testID="composer-tools-outside" />
       <div
         ref={moveSurface}
         className={styles.surface}
@@ -122,7 +135,7 @@ export function ToolsLayer(props: ComposerToolsProps) {
         </div>
         {panel && (
           <div ref={fadePanel} className={classes(styles.panelLayer, panel !== "photos" && styles.dark)}>
-            <ChosenPanel key={panel} {...props} panel={panel} open={open} />
+            <ChosenPanel key={panel} {...props} {...{ panel, open, scan }} onBack={toMenu} />
           </div>
         )}
       </div>

@@ -98,6 +98,35 @@ it("stays with the camera after a failed import, and lets go of it after a good 
   expect(tracks.map((track) => track.readyState)).toEqual(["ended"]);
 });
 
+it("asks before scanned pages are dropped, and keeps those that the app itself puts out of sight", async () => {
+  plugCamera("granted");
+  const { rerender } = await renderWithHosts(<Host selectionKey="scan" />);
+  async function openScanner() {
+    await button("Tools").click();
+    await button("Scan document").click();
+  }
+  await openScanner();
+  await button("Add page").click();
+  await expect.element(button("Page 1")).toBeVisible();
+  for (const leave of [
+    () => userEvent.keyboard("{Escape}"),
+    () => button("Back").click(),
+    () => id("composer-tools-outside").click({ position: { x: 9, y: 9 } }),
+  ]) {
+    await leave();
+    await button("Cancel").click();
+    await expect.element(button("Page 1")).toBeVisible();
+  }
+  await rerender(<Host selectionKey="scan" eligible={false} />);
+  await rerender(<Host selectionKey="scan" />);
+  await openScanner();
+  await expect.element(button("Page 1")).toBeVisible();
+  await userEvent.keyboard("{Escape}");
+  await button("Discard").click();
+  await button("Scan document").click();
+  await expect.element(button("Import 0")).toBeVisible();
+});
+
 it("scans no more pages than the message has room for, and numbers them as they were taken", async () => {
   plugCamera("granted");
   const photo = new File([await drawPhoto({ width: 40, height: 30 })], "IMG.JPEG");

@@ -1,6 +1,6 @@
 import { type Dispatch, useReducer } from "react";
-import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { useBackHandler } from "@/design/useBackHandler";
+import { leaveEdit } from "@/drafts/leaveEdit";
 import type { ComposerSession } from "@/drafts/types";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { leaveAfterKeyboard } from "./leaveAfterKeyboard";
@@ -52,10 +52,8 @@ export function usePresentation({
   });
   const goBack = useLatestCallback(() => {
     const back = () => dispatch({ type: "back" });
-    if (presentation.kind === "edit-focus" && session) {
-      const { text, storedText } = session.getSnapshot();
-      leaveEdits(text.trim() !== storedText.trim(), session.cancelEdit);
-    } else if (isFocusPresentation(presentation)) leaveAfterKeyboard(back);
+    if (presentation.kind === "edit-focus" && session) leaveEdit(session);
+    else if (isFocusPresentation(presentation)) leaveAfterKeyboard(back);
     else back();
   });
   const closeFocus = () => leaveAfterKeyboard(() => dispatch({ type: "close-focus" }));

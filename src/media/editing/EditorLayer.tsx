@@ -31,7 +31,7 @@ export function FullScreenColumn(props: EditorLayerProps & { ground: "cameraBack
   const bottomInset = useStore(safeAreaInsets, (insets) => insets.bottom);
   const opacity = fade?.opacity;
   return (
-    <Layer modal aria-label={label} testID={testID} onBack={onBack}>
+    <Layer modal aria-label={label} testID={testID} onBack={() => fade?.closing || onBack()}>
       <div
         ref={opacity && animatedStyle([opacity], () => ({ opacity: opacity.get() }))}
         className={styles.screen}

@@ -18,4 +18,12 @@ export const scanTexts = webTexts({
     ja: "システムの選択画面を開きます。選んだ画像はそのままこのスキャンに追加されます。",
     ru: "Открывает системный выбор файлов. Выбранные снимки добавятся к этому скану без изменений.",
   },
+  pagesLost: {
+    en: "The scanned pages will be lost.",
+    pt: "As páginas digitalizadas serão perdidas.",
+    es: "Las páginas escaneadas se perderán.",
+    zh: "扫描的页面将会丢失。",
+    ja: "スキャンしたページは失われます。",
+    ru: "Отсканированные страницы будут потеряны.",
+  },
 });

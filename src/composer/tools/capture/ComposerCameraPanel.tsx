@@ -21,6 +21,8 @@ const FLASH = {
 } as const;
 
 interface ComposerCameraPanelProps extends PanelProps {
+  /** How many more attachments the message can take. */
+  room: number;
   onSystemCamera(): void;
   onScan(): void;
 }
@@ -34,7 +36,7 @@ function Option({ icon, ...button }: PressableProps & { icon: ControlIconName })
 }
 
 /** The camera inside the tools. Each photo goes to the tray at once. */
-export function ComposerCameraPanel({ onSystemCamera, onScan, ...panel }: ComposerCameraPanelProps) {
+export function ComposerCameraPanel({ room, onSystemCamera, onScan, ...panel }: ComposerCameraPanelProps) {
   const { active, onBack } = panel;
   const { strings } = useAppLanguage();
   const [facing, setFacing] = useState<CameraFacing>("back");
@@ -43,6 +45,7 @@ export function ComposerCameraPanel({ onSystemCamera, onScan, ...panel }: Compos
   const [failed, setFailed] = useState(false);
   const camera = useCamera(active, facing);
   const importMedia = usePanelImport(panel);
+  const full = room <= 0 && !camera.capturing;
 
   async function takePhoto() {
     setFailed(false);
@@ -58,13 +61,16 @@ export function ComposerCameraPanel({ onSystemCamera, onScan, ...panel }: Compos
         whenRefused={<GalleryButton title={strings.useSystemCamera} onPress={onSystemCamera} />}
         whenBroken={<GalleryButton primary title={strings.useSystemCamera} onPress={onSystemCamera} />}
       />
+      {full && !failed && active && (
+        <CameraNote text={strings.galleryTrayFull} place={{ top: 12 }} testID="camera-full" />
+      )}
       {failed && (
         <CameraNote text={strings.cameraUnavailable} place={{ bottom: 84 }} testID="camera-failed" />
       )}
       <PanelBar backDisabled={camera.capturing} backTestID="camera-back" onBack={onBack}>
         <Shutter
           label={strings.takePhoto}
-          disabled={!camera.canCapture}
+          disabled={full || !camera.canCapture}
           aria-busy={camera.capturing}
           onPress={takePhoto}
           testID="camera-shutter"

@@ -5,6 +5,7 @@ import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { clamp } from "@/lib/clamp";
+import { useStore } from "@/lib/useStore";
 import { chosenMedia } from "@/media/import/pickedMedia";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { scanTexts } from "@/strings/web/scan";
@@ -15,10 +16,12 @@ import { usePanelImport } from "../usePanelImport";
 import { usePreview } from "../usePreview";
 import { CameraBody, CameraNote, Shutter } from "./CameraViews";
 import styles from "./capture.module.css";
+import type { ScannedPages } from "./scannedPages";
 import { SCAN_MAX_PAGES, type ScanPage, scanDocumentPages, scanPage } from "./scanPages";
 import { useCamera } from "./useCamera";
 
 interface ComposerScanPanelProps extends PanelProps {
+  scan: ScannedPages;
   /** How many more attachments the message can take. */
   room: number;
   onSystemCamera(): void;
@@ -57,14 +60,13 @@ function PageButton({ page, place, disabled, onRemove }: PageButtonProps) {
 }
 
 /** Collects pages from the camera or from the picker, and imports them together. */
-export function ComposerScanPanel({ room, onSystemCamera, ...panel }: ComposerScanPanelProps) {
+export function ComposerScanPanel({ scan, room, onSystemCamera, ...panel }: ComposerScanPanelProps) {
   const { active, onBack } = panel;
   const { strings } = useAppLanguage();
   const { choosePages, choosePagesHint } = useWebTexts(scanTexts);
-  const [pages, setPages] = useState<readonly ScanPage[]>([]);
+  const { pages, importing: busy } = useStore(scan);
   const [choosing, setChoosing] = useState(false);
   const [failed, setFailed] = useState(false);
-  const [busy, setBusy] = useState(false);
   const shots = useRef(0);
   const camera = useCamera(active, "back");
   const importMedia = usePanelImport(panel);
@@ -72,7 +74,8 @@ export function ComposerScanPanel({ room, onSystemCamera, ...panel }: ComposerSc
   const full = pages.length >= limit;
   const working = busy || camera.capturing;
 
-  const add = (added: readonly ScanPage[]) => setPages((held) => [...held, ...added].slice(0, limit));
+  const add = (added: readonly ScanPage[]) =>
+    scan.change([...scan.getSnapshot().pages, ...added].slice(0, limit));
 
   function addShot(picture: Blob) {
     shots.current += 1;
@@ -94,11 +97,8 @@ export function ComposerScanPanel({ room, onSystemCamera, ...panel }: ComposerSc
     setChoosing(false);
   }
 
-  async function importPages() {
-    setBusy(true);
-    await importMedia(pages.map(({ picture, name }) => chosenMedia(picture, name)));
-    setBusy(false);
-  }
+  const importPages = () =>
+    scan.import((held) => importMedia(held.map(({ picture, name }) => chosenMedia(picture, name))));
 
   const fullNote = limit === 0 ? strings.galleryTrayFull : strings.galleryLimitReached;
   return (
@@ -149,7 +149,7 @@ export function ComposerScanPanel({ room, onSystemCamera, ...panel }: ComposerSc
               page={page}
               place={index + 1}
               disabled={busy}
-              onRemove={() => setPages(pages.filter((other) => other !== page))}
+              onRemove={() => scan.change(pages.filter((other) => other !== page))}
             />
           ))}
         </div>

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { animateElement } from "@/design/animation/animateElement";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
@@ -93,6 +94,8 @@ export function BackgroundSheet({ asset, initialVeil, onApply, onClose }: Backgr
       return animateElement(sheet.current, { opacity: [0, 1] }, { duration: durations.standard });
   }, [moves]);
 
+  const leave = () => applying || leaveEdits(veil !== initialVeil, onClose);
+
   async function apply() {
     setApplying(true);
     await onApply(veil);
@@ -101,7 +104,7 @@ export function BackgroundSheet({ asset, initialVeil, onApply, onClose }: Backgr
 
   const action = applying ? strings.backgroundApplying : strings.setBackground;
   return (
-    <Layer modal aria-label={strings.backgroundTitle} onBack={onClose} testID="background-sheet">
+    <Layer modal aria-label={strings.backgroundTitle} onBack={leave} testID="background-sheet">
       <div ref={sheet} className={styles.sheet}>
         <ChatBackdropImage uri={uri} veil={veil} />
         <div
@@ -117,7 +120,7 @@ export function BackgroundSheet({ asset, initialVeil, onApply, onClose }: Backgr
           </div>
           <VeilSteps veil={veil} disabled={applying} onChange={setVeil} />
           <div className={styles.buttons}>
-            <NativeGlassButton symbol="close" label={strings.cancel} disabled={applying} onPress={onClose} />
+            <NativeGlassButton symbol="close" label={strings.cancel} disabled={applying} onPress={leave} />
             <NativeGlassButton
               appearance="filled"
               title={action}

@@ -1,7 +1,9 @@
 import { useRef, useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { plainEqual } from "@/lib/plainEqual";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { EditedImage, type ShownPicture } from "../EditedFrame";
 import { EditorLayer, PictureArea } from "../EditorLayer";
@@ -29,6 +31,7 @@ export function CropMode({ url, source, initial, strokes, onCancel, onApply }: C
   const [crop, setCrop] = useState(initial.crop ?? FULL_CROP);
   const preview = remapStrokes(strokes, initial, whole, source);
   const edits = { ...whole, crop: isFullCrop(crop) ? null : crop };
+  const leave = () => leaveEdits(!plainEqual(edits, initial), onCancel, strings.discardEditsBody);
   const rotate = useRef<HTMLElement>(null);
 
   function turnTo(next: ImageEdits) {
@@ -42,7 +45,7 @@ export function CropMode({ url, source, initial, strokes, onCancel, onApply }: C
   }
 
   return (
-    <EditorLayer label={strings.editorCrop} testID="media-editor-crop-mode" onBack={onCancel}>
+    <EditorLayer label={strings.editorCrop} testID="media-editor-crop-mode" onBack={leave}>
       <PictureArea margin={MARGIN} testID="crop-stage">
         {(box) => (
           <EditedImage url={url} source={source} edits={whole} strokes={preview} box={box}>
@@ -83,7 +86,7 @@ export function CropMode({ url, source, initial, strokes, onCancel, onApply }: C
         />
       </div>
       <div className={styles.bar}>
-        <CancelButton testID="media-editor-crop-cancel" onPress={onCancel} />
+        <CancelButton testID="media-editor-crop-cancel" onPress={leave} />
         <DoneButton testID="media-editor-crop-apply" onPress={() => onApply(edits)} />
       </div>
     </EditorLayer>

@@ -29,11 +29,11 @@ export function DrawMode({ url, source, edits, initial, onCancel, onApply }: Dra
   const [strokes, setStrokes] = useState(initial);
   const [pen, setPen] = useState<Pen>({ color: DRAWING_COLORS[2], width: DRAWING_WIDTHS[1] });
   const add = (stroke: Stroke) => setStrokes((before) => [...before, stroke]);
-  const back = () => leaveEdits(!plainEqual(strokes, initial), onCancel, strings.discardEditsBody);
+  const leave = () => leaveEdits(!plainEqual(strokes, initial), onCancel, strings.discardEditsBody);
   return (
-    <EditorLayer label={strings.editorDraw} testID="media-editor-draw-mode" onBack={back}>
+    <EditorLayer label={strings.editorDraw} testID="media-editor-draw-mode" onBack={leave}>
       <div className={styles.bar}>
-        <CancelButton testID="media-editor-draw-cancel" onPress={onCancel} />
+        <CancelButton testID="media-editor-draw-cancel" onPress={leave} />
         <div className={styles.row}>
           <NativeGlassButton
             symbol="undo"

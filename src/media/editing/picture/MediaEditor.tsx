@@ -1,12 +1,10 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { radius } from "@/design/theme/tokens";
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { createGeneration } from "@/lib/generation";
 import { plainEqual } from "@/lib/plainEqual";
-import { releaseFile } from "@/platform/files/pageFiles";
 import { canDrawOffscreen } from "@/platform/images";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -30,6 +28,8 @@ const MARGIN = { width: 32, height: 16 };
 interface MediaEditorProps {
   /** Give each asset an editor of its own. */
   asset: AttachmentTrayItem;
+  /** The caption is kept as it is written. Otherwise it goes with the rest when the editor is left. */
+  keepsCaption: boolean;
   onCaptionChange: (text: string) => void;
   onCancel: () => void;
   /**
@@ -40,7 +40,7 @@ interface MediaEditorProps {
 }
 
 /** Edits one still picture into a new file. The picture's own file is never changed. */
-export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaEditorProps) {
+export function MediaEditor({ asset, keepsCaption, onCaptionChange, onCancel, onDone }: MediaEditorProps) {
   const { strings } = useAppLanguage();
   const fade = useClosing(onCancel);
   const url = usePictureUrl(asset);
@@ -52,27 +52,21 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
   const caption = asset.caption ?? "";
   const [firstCaption] = useState(caption);
   const busy = status === "busy";
-  const [saves] = useState(createGeneration);
-  useEffect(() => saves.cancel, [saves]);
   const toMain = () => setMode("main");
 
   const changed = isEdited(edits) || strokes.length > 0;
+  const captionChanged = caption.trim() !== firstCaption.trim();
 
-  function cancel() {
-    saves.cancel();
-    fade.close();
+  /** What is being saved closes the editor by itself, and it is never thrown away. */
+  function leave() {
+    const drops = changed || (captionChanged && !keepsCaption);
+    if (!busy) leaveEdits(drops, fade.close, strings.discardEditsBody);
   }
-  const back = () => leaveEdits(changed && !busy, cancel, strings.discardEditsBody);
 
   function save() {
-    if (!changed && caption.trim() === firstCaption.trim()) return cancel();
-    const isWanted = saves.next();
+    if (!changed && !captionChanged) return fade.close();
     setStatus("busy");
-    const saved = changed
-      ? flatten(asset, { edits, strokes, labels: [] }).then((file) =>
-          isWanted() ? onDone(file) : releaseFile(file.uri),
-        )
-      : onDone(null);
+    const saved = changed ? flatten(asset, { edits, strokes, labels: [] }).then(onDone) : onDone(null);
     saved.catch((error) => {
       diagnostics.report("image_edit_failed", error);
       setStatus(seemsOutOfRoom(error) ? "noRoom" : "failed");
@@ -104,9 +98,9 @@ export function MediaEditor({ asset, onCaptionChange, onCancel, onDone }: MediaE
 
   return (
     <>
-      <EditorLayer label={strings.viewerEdit} testID="media-editor" fade={fade} onBack={back}>
+      <EditorLayer label={strings.viewerEdit} testID="media-editor" fade={fade} onBack={leave}>
         <div className={styles.bar}>
-          <CancelButton disabled={busy} testID="media-editor-cancel" onPress={cancel} />
+          <CancelButton disabled={busy} testID="media-editor-cancel" onPress={leave} />
           {canDrawOffscreen() && Boolean(asset.width && asset.height) && (
             <MorphGlassPill className={styles.tools} style={{ borderRadius: 24 }}>
               {tool("crop", strings.editorCrop, isEdited(edits), "media-editor-crop-toggle")}

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
@@ -24,6 +25,7 @@ import {
   canTrim,
   estimatedBytes,
   formatTrimTime,
+  isCut,
   minTrimMs,
   rangeLengthMs,
   type TrimRange,
@@ -59,11 +61,13 @@ interface TrimBodyProps {
   uri: string;
   url: string;
   status: TrimStatus;
+  /** Another part was chosen: not the whole video, or the whole again. */
+  onChange: (cuts: boolean) => void;
   onClose: () => void;
   onCut: (range: TrimRange) => void;
 }
 
-function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
+function TrimBody({ asset, uri, url, status, onChange, onClose, onCut }: TrimBodyProps) {
   const { strings } = useAppLanguage();
   const [video, setVideo] = useState<HTMLVideoElement | null>(null);
   const preview = useTrimPreview(video, url, asset.durationMs);
@@ -130,7 +134,10 @@ function TrimBody({ asset, uri, url, status, onClose, onCut }: TrimBodyProps) {
             disabled={working}
             testID="video-trim"
             onGrab={preview.grab}
-            onRangeChange={preview.choose}
+            onRangeChange={(next, handle) => {
+              preview.choose(next, handle);
+              onChange(isCut(next, durationMs));
+            }}
           />
           <Readouts range={range} />
           <NoteLine text={shortest ? strings.videoTrimMinimum : strings.videoTrimUnchanged} />
@@ -161,10 +168,11 @@ export function VideoTrimSheet({ asset, onCancel, onSave }: VideoTrimSheetProps)
   const uri = namedAssetUri(asset);
   const url = useObjectUrl(uri, asset.mimeType);
   const [status, setStatus] = useState<TrimStatus>("idle");
+  const [cuts, setCuts] = useState(false);
   useEffect(() => cancelVideoTrim, []);
 
   function close() {
-    if (typeof status !== "number") fade.close();
+    if (typeof status !== "number") leaveEdits(cuts, fade.close, strings.discardEditsBody);
   }
 
   function cut(file: string, { startMs, endMs }: TrimRange) {
@@ -181,7 +189,12 @@ export function VideoTrimSheet({ asset, onCancel, onSave }: VideoTrimSheetProps)
   return (
     <EditorLayer label={strings.videoTrimTitle} testID="video-trim-sheet" fade={fade} onBack={close}>
       {uri && url ? (
-        <TrimBody {...{ asset, uri, url, status }} onClose={close} onCut={(range) => cut(uri, range)} />
+        <TrimBody
+          {...{ asset, uri, url, status }}
+          onChange={setCuts}
+          onClose={close}
+          onCut={(range) => cut(uri, range)}
+        />
       ) : (
         <>
           <div className={editorStyles.bar}>

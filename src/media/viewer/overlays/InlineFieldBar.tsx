@@ -28,7 +28,7 @@ interface InlineFieldBarProps {
   busy?: boolean;
   /** There is nothing to submit. */
   blank?: boolean;
-  /** Back and a touch beside the card ask before they cancel. */
+  /** Whatever cancels asks first. */
   changed?: boolean;
   maxLength?: number;
   /** Stands above the field. */
@@ -94,7 +94,7 @@ export function InlineFieldBar({
             testID={`${testID}-cancel`}
             onPress={() => {
               feelTap();
-              onCancel();
+              cancel();
             }}
           >
             <Icon name="close" size={26} color="var(--color-textSecondary)" />
