@@ -2,8 +2,8 @@ import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { button, firstNote, goHome, row, screen } from "../support/screens.ts";
-import { field, message, reply, write } from "../support/writing.ts";
+import { button, firstNote, goHome, press, row, screen, writeConversation } from "../support/screens.ts";
+import { chooseAction, field, message, reply, write } from "../support/writing.ts";
 
 /** The spoken name of whatever has the focus; empty once it is lost. */
 const focusedName = (page: Page) =>
@@ -171,14 +171,71 @@ it("what is typed or pasted after a hit of the search was opened is written, who
     await expectFocusOn(page, /^Find the needle/);
   };
   await openByKeys();
-  await page.keyboard.type(" and keys");
-  await expectTyped(" by mouse and keys");
+  await page.keyboard.type(", by keys");
+  await expectTyped(" by mouse, by keys");
   await openByKeys();
   await page.keyboard.press("ControlOrMeta+v");
-  await expectTyped(" by mouse and keys, also pasted");
+  await expectTyped(" by mouse, by keys, also pasted");
   await pressUntilFocused(page, "Shift+Tab", /^Find the needle/);
   await choose(page, "Write", "Reply");
   await page.getByTestId("relation-focus-list").waitFor();
+});
+
+it("with a mouse, what one types is written wherever the last click went; where keys lead, a blank presses", async () => {
+  const { page } = await startWriting();
+  await page.setViewportSize({ width: 1200, height: 800 });
+  const { keyboard } = page;
+  const menu = page.getByTestId("context-menu");
+  const clickBeside = (text: string) => message(page, text).click({ position: { x: 10, y: 20 } });
+  async function expectWritten(text: string) {
+    // The first blank and the line break would open what has the focus.
+    await keyboard.type(` so\n${text}?`);
+    await keyboard.press("Backspace");
+    await expect.poll(() => field(page).textContent()).toBe(` so\n${text}`);
+    await keyboard.press("ControlOrMeta+a");
+    await keyboard.press("Delete");
+  }
+  await write(page, "Elsewhere");
+  await goHome(page);
+  await writeConversation(page, "Tram 28", "Ask the driver", "Move me", "Delete me");
+  await row(page, "Tram 28").click();
+  await expectFocusOn(page, /^Message$/);
+
+  await clickBeside("Ask the driver");
+  await expectWritten("beside a bubble");
+
+  await chooseAction(page, "Move me", "Organize", "Move");
+  await button(page, "Move 1").click();
+  await page.getByTestId("destination-row").first().click();
+  await message(page, "Move me").waitFor({ state: "detached" });
+  await page.getByTestId("move-destination-sheet").waitFor({ state: "detached" });
+  await expectWritten("after a move");
+
+  await press(page, "composer-tools-trigger", "composer-tools-tool-delete");
+  await page.getByRole("checkbox", { name: /^Delete me/ }).click();
+  await button(page, "Delete 1").click();
+  await button(page, "Delete").click();
+  await page.getByTestId("merge-selection-bar").waitFor({ state: "detached" });
+  await expectWritten("after a selection");
+
+  await button(page, "Conversation info").click();
+  await page.getByTestId("reveal-close-scrim").waitFor();
+  await page.mouse.click(100, 400);
+  await page.getByTestId("reveal-close-scrim").waitFor({ state: "detached" });
+  await expectWritten("after the info");
+
+  await message(page, "Ask the driver").getByText("Ask").click({ button: "right" });
+  await menu.waitFor();
+  await keyboard.type("under a menu");
+  await keyboard.press("Escape");
+  await menu.waitFor({ state: "detached" });
+  await expectWritten("");
+
+  await clickBeside("Ask the driver");
+  await keyboard.press("ArrowUp");
+  await keyboard.press("Space");
+  await menu.waitFor();
+  await expect.poll(() => field(page).textContent()).toBe("");
 });
 
 it("at a desk a click beside the app's column closes what is on top, and the focus returns", async () => {

@@ -11,6 +11,5 @@ export function spyActionsHost() {
     openReplies: vi.fn(),
     openThought: vi.fn(),
     openProvenance: vi.fn(),
-    write: vi.fn(),
   } satisfies MessageActionsHost;
 }

@@ -14,6 +14,7 @@ import type { ComposerInputHandle, InputHost } from "./inputProps";
 import { bindText } from "./textBinding";
 import { caretAt } from "./textChange";
 import { createTextEditor } from "./textEditor";
+import { takeTypedElsewhere } from "./typedElsewhere";
 import { createTypingStyles, inlineTypesAt } from "./typingStyles";
 
 interface ControllerOptions {
@@ -147,6 +148,7 @@ export function createInputController(options: ControllerOptions): InputControll
         if (by === "key") nextFrame(() => field.hasFocus() && focusTextTools(element.ownerDocument));
       },
     }),
+    takeTypedElsewhere(element, () => void (host().active && field.focus())),
     field.dispose,
   );
 

@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from "react";
+import { useEffect, useRef } from "react";
 import { animateElement } from "@/design/animation/animateElement";
 import { radius } from "@/design/theme/tokens";
 import { cubicBezier, easeOut } from "@/design/timing";
@@ -6,10 +6,8 @@ import { useReduceMotion } from "@/design/useReduceMotion";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { BubbleTail } from "@/message/bubble/outline";
 import { announce } from "@/platform/announce";
-import { passTypingOn } from "@/platform/input/textEditing";
 import { isWriting } from "@/platform/input/whoLeads";
 import { BubbleOutlineRing } from "./BubbleOutlineRing";
-import { MessageActionsContext } from "./contexts";
 
 const FADE_IN_MS = 180;
 const HOLD_MS = 1200;
@@ -51,16 +49,13 @@ export function TargetHighlight({ messageId, onEnd, tail }: TargetHighlightProps
     });
   }, [messageId, chooseRun, report]);
 
-  // So that a screen reader reads the message. Nobody has gone there by keys, so what is typed is meant for the field.
-  const host = useContext(MessageActionsContext);
-  const write = useLatestCallback(() => host?.write());
+  // So that a screen reader reads the message.
   useEffect(() => {
     const cell = overlay.current?.closest<HTMLElement>("[tabindex], button");
     if (!cell) return;
     if (isWriting()) return announce(cell.getAttribute("aria-label") ?? "");
     cell.focus({ preventScroll: true });
-    passTypingOn(cell, write);
-  }, [messageId, write]);
+  }, [messageId]);
 
   return (
     <div

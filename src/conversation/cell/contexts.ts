@@ -19,8 +19,6 @@ export interface MessageActionsHost {
   openReplies(messageId: string): void;
   openThought(messageId: string): void;
   openProvenance(destinationMessageId: string): void;
-  /** Puts the caret into the composer, before it returns. */
-  write(): void;
 }
 
 /** Without a host a message is read-only. */

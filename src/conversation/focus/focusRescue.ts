@@ -2,7 +2,6 @@ import { tabStops } from "@/design/layers/focus";
 import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
 import { focusedElement, observeReachability } from "@/platform/input/focus";
-import { keysLead, typesAtOnce } from "@/platform/input/whoLeads";
 import { frameElement } from "@/platform/window";
 
 const FOCUS_VIEW = "[data-focus-view]";
@@ -15,14 +14,9 @@ const stopOf = (row: Element | null | undefined) => (row ? tabStops(row)[0] : un
 /**
  * For the box that holds the timeline and the focus views. Whoever works in it by keyboard is led into a focus view
  * that opens, to a neighbour of a control that goes, and afterwards back to the message over which the view lay.
- * `goToRow` brings one that is far away, and focuses it; `focusField` focuses the composer's field. Returns a function
- * that ends it.
+ * `goToRow` brings one that is far away, and focuses it. Returns a function that ends it.
  */
-export function rescueKeyboardFocus(
-  viewport: HTMLElement,
-  goToRow: (id: string) => boolean,
-  focusField: () => void,
-): () => void {
+export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string) => boolean): () => void {
   let inTimeline: HTMLElement | undefined;
   /** The row that was last worked in: a selection swaps its controls for a checkbox, and back. */
   let inRow: Element | null = null;
@@ -30,8 +24,6 @@ export function rescueKeyboardFocus(
   let inView: (HTMLElement | undefined)[] = [];
   /** The timeline's row under the focus view. */
   let rowBeneath: string | undefined;
-  /** The selection's bar, which took the composer's place, and its focus with it. */
-  let bar: HTMLElement | null = null;
   let cancelRescue = () => {};
 
   function remember(control: HTMLElement) {
@@ -48,7 +40,6 @@ export function rescueKeyboardFocus(
     inTimeline = undefined;
     inRow = null;
     inView = [];
-    if (!bar?.isConnected) bar = null;
   }
 
   /** False if the row isn't loaded, or has no control. */
@@ -65,7 +56,6 @@ export function rescueKeyboardFocus(
     const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
     const left = view ? undefined : rowBeneath;
     rowBeneath = view?.closest<HTMLElement>("[data-row-beneath]")?.dataset.rowBeneath;
-    bar = viewport.querySelector<HTMLElement>("[data-takes-focus]") ?? bar;
     const focused = focusedElement();
     if (isReachable(focused)) {
       // Its neighbours may be others by now.
@@ -73,10 +63,8 @@ export function rescueKeyboardFocus(
       return;
     }
     if (!inTimeline && inView.length === 0) {
-      if (!bar || bar.isConnected) return bar?.focus({ preventScroll: true });
-      bar = null;
-      if (typesAtOnce()) return focusField();
-      if (!keysLead()) return;
+      // The selection's bar takes the composer's place, and its focus with it.
+      return viewport.querySelector<HTMLElement>("[data-takes-focus]")?.focus({ preventScroll: true });
     }
     if (left && returnToRow(left)) return;
     const lastRow = [...viewport.querySelectorAll("[data-key]")].at(-1)?.lastElementChild;

@@ -45,7 +45,7 @@ export function ConversationViewport({ screen, timelineRef }: ConversationViewpo
 
   const attach = useLatestCallback((viewport: HTMLElement | null) => {
     const goToRow = (id: string) => timelineRef.current?.revealInPlace(id) ?? false;
-    const stopRescue = viewport ? rescueKeyboardFocus(viewport, goToRow, screen.requestKeyboard) : () => {};
+    const stopRescue = viewport ? rescueKeyboardFocus(viewport, goToRow) : () => {};
     return together(screen.watchLayout("viewport", viewport), stopRescue);
   });
 

@@ -28,7 +28,6 @@ export function MessageSection() {
     openReplies: nothing,
     openThought: nothing,
     openProvenance: nothing,
-    write: nothing,
   };
   return (
     <Section title="Messages">

@@ -2,8 +2,8 @@ import { listen, together } from "@/lib/listen";
 import { hasMouse } from "../window";
 import { focusedElement, isTextField } from "./focus";
 
-/** Keys that lead somewhere even from a text field, where all others only write. */
-const LEADING_KEY = /^(Tab|Escape|Arrow)/;
+/** Keys that lead somewhere. All others write, or press what has the focus. */
+const LEADING_KEY = /^(Tab|Escape|Arrow|Home|End|Page|ContextMenu|F10)/;
 /** A label, or the app itself, passes a press on within this time, as a click without a count. */
 const PASSED_ON_WITHIN_MS = 300;
 
@@ -38,10 +38,10 @@ function isMadeUp({ pointerType, width, height, pressure }: PointerEvent): boole
 }
 
 /**
- * Follows who leads, for the answers above. The page has `data-pointer` from a press until a key does more than
- * write, or a screen reader presses; stylesheets draw no focus ring then. The browser's own rule isn't enough: it
- * counts typing, also on a phone's keyboard, as moving by keys, and doesn't notice a press that leaves the focus in
- * the field. Returns a function that ends it.
+ * Follows who leads, for the answers above. The page has `data-pointer` from a press until a key leads somewhere, or a
+ * screen reader presses; stylesheets draw no focus ring then. The browser's own rule isn't enough: it counts typing,
+ * also on a phone's keyboard, as moving by keys, and doesn't notice a press that leaves the focus in the field. Returns
+ * a function that ends it.
  */
 export function followWhoLeads(): () => void {
   const { dataset } = document.documentElement;
@@ -71,7 +71,7 @@ export function followWhoLeads(): () => void {
   };
   const onKey = ({ key }: KeyboardEvent) => {
     pressedWithoutPointer = false;
-    if (!isTextField(focusedElement()) || LEADING_KEY.test(key)) unmark();
+    if (LEADING_KEY.test(key)) unmark();
   };
   const capture = { capture: true, passive: true };
   return together(

@@ -1,5 +1,4 @@
 import { type RefObject, useState } from "react";
-import { flushSync } from "react-dom";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
@@ -98,7 +97,6 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     openReplies,
     openThought,
     openProvenance,
-    write: () => flushSync(requestKeyboard),
   };
   /** In a focus nothing can be combined: that needs the timeline's selection. */
   const focusHost: MessageActionsHost = { ...host, abilities: { ...host.abilities, canMerge: false } };

@@ -1,21 +1,16 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { flushSync } from "react-dom";
-import { focusedElement } from "@/platform/input/focus";
-import { passTypingOn } from "@/platform/input/textEditing";
 import { keysLead, typesAtOnce } from "@/platform/input/whoLeads";
 import { isFieldAwaited } from "@/platform/keyboard/waitingField";
 import { onScreenFocused } from "@/shell/navigation/StackScreen";
 
 /**
  * Gives the focus to the field where one types at once. Whoever comes to a message by keys, or by ear, is led to that
- * instead, and to the field only when they type.
+ * instead.
  */
 export function useFieldFocusOnArrival(composerReady: boolean, atMessage: boolean, focusField: () => void) {
   const [cameByKeys] = useState(keysLead);
   const arrive = useEffectEvent(() => {
-    const screen = focusedElement();
     if (isFieldAwaited() || (typesAtOnce() && !(atMessage && cameByKeys))) focusField();
-    else if (screen) passTypingOn(screen, () => flushSync(focusField));
   });
   useEffect(() => {
     if (composerReady) return isFieldAwaited() ? arrive() : onScreenFocused(() => arrive());
