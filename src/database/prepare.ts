@@ -6,6 +6,7 @@ import type { IdGenerator } from "./ids";
 import { ensureLocalUser } from "./localUser";
 import { LATEST_SCHEMA_VERSION } from "./migrations/latestVersion";
 import { migrateDatabase } from "./migrator";
+import { ensureFocusDraftDocuments } from "./search/documents";
 import { ensureUnspacedIndex } from "./search/unspacedIndex";
 import { startCountingChanges } from "./snapshot/changeCounts";
 import type { Transactor } from "./transactor";
@@ -74,6 +75,7 @@ export async function prepareDatabase(
   const failBootstrap = (cause: unknown) =>
     fail(new DatabaseOpenError("bootstrap", cause, schemaVersion, LATEST_SCHEMA_VERSION));
   const localUserId = await ensureLocalUser(driver, transactor, ids, clock).catch(failBootstrap);
+  await ensureFocusDraftDocuments(driver, transactor, diagnostics).catch(failBootstrap);
   if (!countsLater) await startCountingChanges(driver).catch(failBootstrap);
   stopOpenTimer({ schemaVersion });
   return { schemaVersion, localUserId };

@@ -1,10 +1,18 @@
 // A document lives in several tables that are always written together. No writer opens a transaction: each
 // runs inside its caller's, so that the index changes together with the data.
-import type { SearchEntityType } from "@/domain";
+import type { Diagnostics, SearchEntityType } from "@/domain";
 import type { SqlDriver } from "../driver";
+import type { TransactionScope } from "../transactor";
 import { CREATE_FULL_TEXT_TABLE } from "./fullTextTable";
 import { copyMarks, indexMarks, insertMarks, rebuildSearchMarks } from "./markIndex";
-import { copyIntoFullText, projectDrafts, projectMessages, projectTitles } from "./projection";
+import {
+  copyIntoFullText,
+  FOUND_FOCUS_DRAFTS,
+  projectDrafts,
+  projectFocusDrafts,
+  projectMessages,
+  projectTitles,
+} from "./projection";
 import { indexUnspaced, insertUnspaced, rebuildUnspacedIndex } from "./unspacedIndex";
 
 interface DocumentPlace {
@@ -101,12 +109,41 @@ export async function indexConversationsSearchDocuments(
   if (conversationIds.length === 0) return;
   await removeConversationsSearchDocuments(driver, conversationIds);
   const params = [JSON.stringify(conversationIds)];
-  for (const project of [projectTitles, projectMessages, projectDrafts]) {
+  for (const project of [projectTitles, projectMessages, projectDrafts, projectFocusDrafts]) {
     await driver.runAsync(project(`c.id ${IN_LIST}`), params);
   }
   await driver.runAsync(copyIntoFullText(OF_CONVERSATIONS), params);
   await indexUnspaced(driver, OF_CONVERSATIONS, params);
   await indexMarks(driver, OF_CONVERSATIONS, params);
+}
+
+/** Projects the unsent replies to these messages, and the thoughts that continue them, anew from their rows. */
+export async function indexFocusDrafts(driver: SqlDriver, messageIds: readonly string[]): Promise<void> {
+  const ids = messageIds.flatMap((id) => [`${id}:reply`, `${id}:continue`]);
+  await removeSearchDocuments(driver, "draft_text", ids);
+  await driver.runAsync(projectFocusDrafts(`f.origin_message_id ${IN_LIST}`), [JSON.stringify(messageIds)]);
+  const documents = [JSON.stringify(ids.map((id) => documentId("draft_text", id)))];
+  await driver.runAsync(copyIntoFullText(`id ${IN_LIST}`), documents);
+  await indexUnspaced(driver, `id ${IN_LIST}`, documents);
+  await indexMarks(driver, `id ${IN_LIST}`, documents);
+}
+
+/** The same for all that have no document yet, in a file from a time when they weren't searched. */
+export async function ensureFocusDraftDocuments(
+  driver: SqlDriver,
+  transactor: TransactionScope,
+  diagnostics: Diagnostics,
+): Promise<void> {
+  const missing = await driver.getAllAsync<{ id: string }>(
+    `SELECT DISTINCT f.origin_message_id AS id ${FOUND_FOCUS_DRAFTS} AND NOT EXISTS (
+       SELECT 1 FROM search_documents WHERE id = 'draft_text:' || f.origin_message_id || ':' || f.focus_kind)`,
+  );
+  if (missing.length === 0) return;
+  const messageIds = missing.map(({ id }) => id);
+  // On a full disk they are found after a later start.
+  await transactor
+    .run(({ driver }) => indexFocusDrafts(driver, messageIds))
+    .catch((error) => diagnostics.report("search_index_failed", error));
 }
 
 /**
@@ -157,6 +194,7 @@ export async function rebuildSearchIndex(driver: SqlDriver): Promise<void> {
     ${projectTitles()};
     ${projectMessages()};
     ${projectDrafts()};
+    ${projectFocusDrafts()};
     ${copyIntoFullText()};
   `);
   await rebuildUnspacedIndex(driver);

@@ -24,6 +24,19 @@ export const projectDrafts = (among = "TRUE") => `
   FROM conversations c JOIN drafts d ON d.conversation_id = c.id
   WHERE c.deleted_at_ms IS NULL AND trim(d.text, ${BLANKS}) <> '' AND ${among}`;
 
+/** FROM and WHERE over the unsent replies and continued thoughts `f` that search finds. */
+export const FOUND_FOCUS_DRAFTS = `
+  FROM focus_drafts f
+  JOIN conversations c ON c.id = f.conversation_id
+  JOIN messages m ON m.id = f.origin_message_id AND m.conversation_id = c.id
+  WHERE c.deleted_at_ms IS NULL AND trim(f.text, ${BLANKS}) <> ''`;
+
+export const projectFocusDrafts = (among = "TRUE") => `
+  INSERT OR IGNORE ${INTO_DOCUMENTS}
+  SELECT 'draft_text:' || f.origin_message_id || ':' || f.focus_kind, 'draft_text',
+    f.origin_message_id || ':' || f.focus_kind, f.origin_message_id, c.id, f.text, f.updated_at_ms
+  ${FOUND_FOCUS_DRAFTS} AND ${among}`;
+
 /** In order of row id: the full-text table starts a new segment whenever that falls. */
 export const copyIntoFullText = (documents = "TRUE") => `
   INSERT INTO search_fts (rowid, document_id, conversation_id, message_id, entity_type, text)

@@ -1,4 +1,4 @@
-import { reassignSearchDocumentConversation } from "@/database";
+import { indexFocusDrafts, reassignSearchDocumentConversation } from "@/database";
 import type { RepositoryContext } from "../context";
 import { LIST, toList } from "../sqlList";
 import { hasLinkOutside } from "./group";
@@ -46,6 +46,7 @@ export async function relocate(
      WHERE conversation_id = ?3 AND origin_message_id IN ${LIST}`,
     [list, to, from],
   );
+  await indexFocusDrafts(driver, group);
   const route = { fromConversationId: from, toConversationId: to };
   for (const messageId of group) emit({ type: "message.moved", conversationId: to, messageId, ...route });
 }

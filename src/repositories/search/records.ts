@@ -1,6 +1,6 @@
 import type { AssetKind, ConversationSearchFilter, SearchEntityType, SearchMediaScope } from "@/domain";
 import type { Asset } from "../assets/records";
-import type { MediaPreview } from "../records/types";
+import type { FocusDraftKind, MediaPreview } from "../records/types";
 
 export interface SearchCursor {
   /** The full-text rank, smaller is better; 0 for a search without words. */
@@ -30,7 +30,10 @@ export interface SearchResult {
   conversationId: string;
   conversationTitle: string | null;
   conversationArchived: boolean;
+  /** For a draft the message that it answers, if any. */
   messageId: string | null;
+  /** How a draft answers that message. */
+  focusKind?: FocusDraftKind;
   /** Matches stand between `SEARCH_MATCH_START` and `SEARCH_MATCH_END`; "…" marks a cut. */
   snippet: string;
   timestamp: number;

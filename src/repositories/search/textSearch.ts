@@ -2,6 +2,7 @@ import { type ParsedSearchQuery, parseSearchQuery, type SqlDriver } from "@/data
 import { SEARCH_ENTITY_TYPES, type SearchEntityType } from "@/domain";
 import { mediaPreviewSql, parseMediaPreview } from "../records/mediaPreview";
 import { isCollapsedSource } from "../records/messageSelect";
+import type { FocusDraftKind } from "../records/types";
 import { isNarrow, type Reach, rankedHits } from "./ranking";
 import type { SearchOptions, SearchResult } from "./records";
 import { type DocumentRow, snippetColumns, toSnippets } from "./snippets";
@@ -30,9 +31,17 @@ interface HitRow extends DocumentRow {
   media_json?: string | null;
 }
 
-const DRAFT_TIME = "(SELECT updated_at_ms FROM drafts WHERE conversation_id = d.conversation_id)";
+/** A condition: the document `d` is no draft, or one whose row is still there. */
+const IS_NO_LOST_DRAFT = `(d.entity_type <> 'draft_text'
+  OR EXISTS (SELECT 1 FROM drafts WHERE conversation_id = d.conversation_id AND d.message_id IS NULL)
+  OR EXISTS (SELECT 1 FROM focus_drafts
+    WHERE conversation_id = d.conversation_id AND origin_message_id = d.message_id))`;
 
 const scoreOf = ({ fts }: ParsedSearchQuery) => (fts === null ? "0" : "hit.score");
+
+/** The end of a draft's document id, where it answers a message. */
+const focusKindIn = (documentId: string) =>
+  documentId.slice(documentId.lastIndexOf(":") + 1) as FocusDraftKind;
 
 /** The filters that leave few documents `d`. */
 function* narrowings(
@@ -49,8 +58,8 @@ function* narrowings(
 function* conditions(parsed: ParsedSearchQuery, options: SearchOptions, bind: Bindings): Generator<string> {
   const { entityTypes, marked, cursor } = options;
   yield inScope(options, bind);
-  yield "m.deleted_at_ms IS NULL";
-  yield `(d.entity_type <> 'draft_text' OR ${DRAFT_TIME} IS NOT NULL)`;
+  yield "(m.deleted_at_ms IS NULL OR d.entity_type = 'draft_text')";
+  yield IS_NO_LOST_DRAFT;
   if (marked) yield `NOT ${isCollapsedSource("m.id")}`;
   if (entityTypes && !SEARCH_ENTITY_TYPES.every((type) => entityTypes.includes(type))) {
     yield `d.entity_type IN ${bind.list(entityTypes)}`;
@@ -108,7 +117,7 @@ function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, reach: Re
       c.archived_at_ms,
       CASE d.entity_type
         WHEN 'message_text' THEN m.created_at_ms
-        WHEN 'draft_text' THEN ${DRAFT_TIME}
+        WHEN 'draft_text' THEN d.updated_at_ms
         ELSE c.last_activity_at_ms
       END AS timestamp,
       ${scoreOf(parsed)} AS score, ${snippetColumns(parsed, bind)},
@@ -154,6 +163,7 @@ export async function searchTexts(
       conversationTitle: row.title,
       conversationArchived: row.archived_at_ms !== null,
       messageId: row.message_id,
+      ...(row.entity_type === "draft_text" && row.message_id && { focusKind: focusKindIn(row.id) }),
       snippet: snippets[index] ?? "",
       timestamp: row.timestamp,
       updatedAt: row.updated_at_ms,
@@ -177,7 +187,7 @@ export async function findMessages(
   const parsed = parseSearchQuery(query) ?? (marked ? EVERYTHING : null);
   if (!parsed) return [];
   const bind = createBindings();
-  const ofMessages = ["d.message_id IS NOT NULL", ...among];
+  const ofMessages = ["d.entity_type = 'message_text'", ...among];
   if (marked) ofMessages.push(`NOT ${isCollapsedSource("d.message_id")}`);
   const { documents, unmet, order } = findDocuments(
     parsed,

@@ -1,4 +1,4 @@
-import type { SqlDriver } from "@/database";
+import { indexFocusDrafts, type SqlDriver } from "@/database";
 import { type RepositoryContext, withTransaction } from "../context";
 import { activeMergeIdOf } from "../records/messageSelect";
 import { toUnsent, type UnsentRow } from "../records/rows";
@@ -42,7 +42,9 @@ export async function removeFocusDraft(
   originMessageId: string,
   kind: FocusDraftKind,
 ): Promise<void> {
-  await driver.runAsync(`DELETE FROM focus_drafts WHERE ${BY_KEY}`, [conversationId, originMessageId, kind]);
+  const key = [conversationId, originMessageId, kind];
+  const { changes } = await driver.runAsync(`DELETE FROM focus_drafts WHERE ${BY_KEY}`, key);
+  if (changes > 0) await indexFocusDrafts(driver, [originMessageId]);
 }
 
 export type FocusDraftRepository = ReturnType<typeof createFocusDraftRepository>;
@@ -74,6 +76,8 @@ export function createFocusDraftRepository(ctx: RepositoryContext) {
            SET text = ?4, marks_json = ?5, updated_at_ms = ?6`,
           [...key, text, marksJson, now],
         );
+        await indexFocusDrafts(ctx.driver, [originMessageId]);
+        ctx.emit({ type: "draft.updated", conversationId });
         return toFocusDraft((await ctx.driver.getFirstAsync(READ_SQL, key)) as FocusDraftRow);
       });
     },
@@ -83,9 +87,10 @@ export function createFocusDraftRepository(ctx: RepositoryContext) {
       originMessageId: string,
       kind: FocusDraftKind = "reply",
     ): Promise<void> {
-      return withTransaction(ctx, (ctx) =>
-        removeFocusDraft(ctx.driver, conversationId, originMessageId, kind),
-      );
+      return withTransaction(ctx, async (ctx) => {
+        await removeFocusDraft(ctx.driver, conversationId, originMessageId, kind);
+        ctx.emit({ type: "draft.updated", conversationId });
+      });
     },
 
     /** Those whose message was deleted, combined or moved away, so that nobody can open them. The oldest first. */
