@@ -3,6 +3,7 @@ import { createTextToolsStore } from "@/composer/textTools/textToolsStore";
 import { useMorphingComposerTools } from "@/composer/tools/useMorphingComposerTools";
 import { countRender } from "@/diagnostics/performanceProbes";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
+import type { FocusKind } from "@/drafts/types";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useOnChange } from "@/lib/useOnChange";
 import type { Message } from "@/repositories/client";
@@ -37,6 +38,8 @@ export interface ConversationScreenProps {
   conversationId: string;
   /** The message to open at. */
   targetMessageId: string | undefined;
+  /** The kind of answer to that message whose view, with the unsent text, is to open. */
+  targetDraft?: FocusKind;
   /** The originals to show from the start. */
   initialProvenance: ProvenanceRequest | undefined;
   /** Each increase opens the customisation sheet. */
@@ -54,6 +57,7 @@ export function useConversationScreen(
   {
     conversationId,
     targetMessageId,
+    targetDraft,
     initialProvenance,
     renameRequest,
     composerEnabled,
@@ -108,6 +112,7 @@ export function useConversationScreen(
   const targets = useTargetNavigation({
     conversationId,
     targetMessageId,
+    targetDraft,
     opensProvenance: initialProvenance !== undefined,
     presentation,
     dispatch,

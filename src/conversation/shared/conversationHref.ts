@@ -5,6 +5,8 @@ export type ConversationParams = {
   id: string;
   /** The message to open at. */
   focusMessage?: string;
+  /** The kind of answer to that message that is half-written. Its view opens with it. */
+  draft?: "reply" | "continue";
   /** A combined message whose originals are shown at once, and the one to stress among them. */
   provenanceOf?: string;
   provenanceSource?: string;

@@ -3,6 +3,7 @@ import { SEARCH_ENTITY_TYPES, type SearchEntityType } from "@/domain";
 import { mediaPreviewSql, parseMediaPreview } from "../records/mediaPreview";
 import { isCollapsedSource } from "../records/messageSelect";
 import type { FocusDraftKind } from "../records/types";
+import { IS_ORPHAN } from "../unsent/focusDrafts";
 import { isNarrow, type Reach, rankedHits } from "./ranking";
 import type { SearchOptions, SearchResult } from "./records";
 import { type DocumentRow, snippetColumns, toSnippets } from "./snippets";
@@ -27,6 +28,7 @@ interface HitRow extends DocumentRow {
   timestamp: number;
   score: number;
   collapsed_into: string | null;
+  focus_kind: FocusDraftKind | null;
   /** Only in a list of marked messages. */
   media_json?: string | null;
 }
@@ -39,9 +41,11 @@ const IS_NO_LOST_DRAFT = `(d.entity_type <> 'draft_text'
 
 const scoreOf = ({ fts }: ParsedSearchQuery) => (fts === null ? "0" : "hit.score");
 
-/** The end of a draft's document id, where it answers a message. */
-const focusKindIn = (documentId: string) =>
-  documentId.slice(documentId.lastIndexOf(":") + 1) as FocusDraftKind;
+/** A column: how the draft `d` answers the message `m`. An orphan returns to the conversation's field. */
+const FOCUS_KIND = `(SELECT f.focus_kind FROM focus_drafts f
+  WHERE d.id = 'draft_text:' || f.origin_message_id || ':' || f.focus_kind
+    AND f.conversation_id = d.conversation_id AND f.origin_message_id = d.message_id
+    AND NOT ${IS_ORPHAN}) AS focus_kind`;
 
 /** The filters that leave few documents `d`. */
 function* narrowings(
@@ -121,7 +125,7 @@ function selectHits(parsed: ParsedSearchQuery, options: SearchOptions, reach: Re
         ELSE c.last_activity_at_ms
       END AS timestamp,
       ${scoreOf(parsed)} AS score, ${snippetColumns(parsed, bind)},
-      ${listed ? `${mediaPreviewSql("m.id")} AS media_json,` : ""} ${COLLAPSED_INTO}
+      ${listed ? `${mediaPreviewSql("m.id")} AS media_json,` : ""} ${COLLAPSED_INTO}, ${FOCUS_KIND}
     FROM ${documents}
     CROSS JOIN conversations c ON c.id = d.conversation_id
     LEFT JOIN messages m ON m.id = d.message_id
@@ -162,8 +166,8 @@ export async function searchTexts(
       conversationId: row.conversation_id,
       conversationTitle: row.title,
       conversationArchived: row.archived_at_ms !== null,
-      messageId: row.message_id,
-      ...(row.entity_type === "draft_text" && row.message_id && { focusKind: focusKindIn(row.id) }),
+      messageId: row.entity_type === "message_text" || row.focus_kind ? row.message_id : null,
+      ...(row.focus_kind && { focusKind: row.focus_kind }),
       snippet: snippets[index] ?? "",
       timestamp: row.timestamp,
       updatedAt: row.updated_at_ms,

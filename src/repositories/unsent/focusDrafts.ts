@@ -13,18 +13,19 @@ const BY_KEY = "conversation_id = ? AND origin_message_id = ? AND focus_kind = ?
 const READ_SQL = `SELECT ${COLUMNS} FROM focus_drafts WHERE ${BY_KEY}`;
 
 /**
- * The drafts that no screen leads to any more, because their message was deleted, moved or hidden by a combination.
- * A draft that is newer than the combination is no orphan: the hidden message was answered from the replies of the
- * message that it replies to, and can be again.
+ * A condition: no screen leads to the draft `f` any more, because its message `m` was deleted, moved or hidden by a
+ * combination. A draft that is newer than the combination is no orphan: the hidden message was answered from the
+ * replies of the message that it replies to, and can be again.
  */
-const ORPHANS_SQL = `SELECT ${COLUMNS.replace(/\w+/g, "d.$&")}
-  FROM focus_drafts d JOIN messages m ON m.id = d.origin_message_id
-  WHERE d.conversation_id = ? AND (
-    m.deleted_at_ms IS NOT NULL OR m.conversation_id <> d.conversation_id
-    OR EXISTS (SELECT 1 FROM message_merges hiding
-      WHERE hiding.id = ${activeMergeIdOf("m.id")} AND hiding.mode = 'collapse'
-        AND hiding.created_at_ms >= d.updated_at_ms))
-  ORDER BY d.updated_at_ms, d.origin_message_id, d.focus_kind`;
+export const IS_ORPHAN = `(m.deleted_at_ms IS NOT NULL OR m.conversation_id <> f.conversation_id
+  OR EXISTS (SELECT 1 FROM message_merges hiding
+    WHERE hiding.id = ${activeMergeIdOf("m.id")} AND hiding.mode = 'collapse'
+      AND hiding.created_at_ms >= f.updated_at_ms))`;
+
+const ORPHANS_SQL = `SELECT ${COLUMNS.replace(/\w+/g, "f.$&")}
+  FROM focus_drafts f JOIN messages m ON m.id = f.origin_message_id
+  WHERE f.conversation_id = ? AND ${IS_ORPHAN}
+  ORDER BY f.updated_at_ms, f.origin_message_id, f.focus_kind`;
 
 interface FocusDraftRow extends UnsentRow {
   focus_kind: FocusDraftKind;

@@ -27,6 +27,7 @@ function Conversation() {
   const {
     id: conversationId = "",
     focusMessage,
+    draft,
     provenanceOf,
     provenanceSource,
     spatialEntry,
@@ -42,6 +43,7 @@ function Conversation() {
           <ConversationScreen
             conversationId={conversationId}
             targetMessageId={focusMessage}
+            targetDraft={draft}
             initialProvenance={
               provenanceOf
                 ? { destinationMessageId: provenanceOf, emphasizedSourceId: provenanceSource }

@@ -1,4 +1,10 @@
-import type { ConversationTarget, RelationRepository, UnavailableTargetReason } from "@/repositories/client";
+import type { FocusKind } from "@/drafts/types";
+import type {
+  ConversationTarget,
+  RelationRepository,
+  TimelinePlacement,
+  UnavailableTargetReason,
+} from "@/repositories/client";
 import { CONTINUE_FOCUS_BEFORE } from "../../focus/useLineage";
 import { type ConversationPresentation, isBasePresentation } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
@@ -34,11 +40,22 @@ export async function withStepInReach(
   return { ...target, placement: { ...placement, focusCurrentMessageId: messageId } };
 }
 
-/** Without a resolution the message is taken for a row of this timeline, which reports when it has none. */
+/** The view in which an answer to the message was begun. */
+function openDraft(messageId: string, placement: TimelinePlacement, draft: FocusKind): PresentationAction {
+  if (draft === "continue") return { type: "open-continue-focus", currentId: messageId, intent: "browse" };
+  const path = placement.kind === "reply-child" ? [...placement.replyPath, messageId] : undefined;
+  return { type: "open-reply-focus", originId: messageId, path, intent: "browse" };
+}
+
+/**
+ * Without a resolution the message is taken for a row of this timeline, which reports when it has none. With a draft
+ * the view of that answer opens.
+ */
 export function routeToTarget(
   messageId: string,
   target: ConversationTarget | null,
   { conversationId, presentation, relationsOn }: CurrentScreen,
+  draft?: FocusKind,
 ): TargetRoute {
   const row: TargetRoute = { kind: "timeline", messageId, inPlace: presentation.kind === "timeline" };
   if (!target) return row;
@@ -47,6 +64,8 @@ export function routeToTarget(
     return { kind: "elsewhere", conversationId: target.conversationId };
 
   const { placement } = target;
+  if (draft && relationsOn && isBasePresentation(presentation))
+    return { kind: "focus", open: openDraft(messageId, placement, draft) };
   if (placement.kind === "merge-source")
     return { ...row, inPlace: false, combinedInto: placement.destinationMessageId };
   if (placement.kind === "timeline" || !relationsOn) return row;

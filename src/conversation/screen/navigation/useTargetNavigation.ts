@@ -1,4 +1,5 @@
 import { type Dispatch, type RefObject, useEffect, useRef, useState } from "react";
+import type { FocusKind } from "@/drafts/types";
 import { createGeneration } from "@/lib/generation";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { announce } from "@/platform/announce";
@@ -30,10 +31,12 @@ interface TargetRequest {
   announcement?: string;
   /** The timeline opens at this message by itself, and reports when it can't. */
   initial: boolean;
+  draft?: FocusKind;
 }
 
 const NO_TARGET = {
   focusMessage: undefined,
+  draft: undefined,
   provenanceOf: undefined,
   provenanceSource: undefined,
 } satisfies Partial<ConversationParams>;
@@ -41,6 +44,7 @@ const NO_TARGET = {
 interface TargetNavigationInputs {
   conversationId: string;
   targetMessageId: string | undefined;
+  targetDraft: FocusKind | undefined;
   /** The screen opens with the originals of its target shown, so that needs no looking up. */
   opensProvenance: boolean;
   presentation: ConversationPresentation;
@@ -59,6 +63,7 @@ interface TargetNavigationInputs {
 export function useTargetNavigation({
   conversationId,
   targetMessageId,
+  targetDraft,
   opensProvenance,
   presentation,
   dispatch,
@@ -95,8 +100,9 @@ export function useTargetNavigation({
   }, [active, viewOpen, forgetTarget]);
 
   const arrive = useLatestCallback((request: TargetRequest, target: ConversationTarget | null) => {
-    const { messageId, announcement, initial } = request;
-    const route = routeToTarget(messageId, target, { conversationId, presentation, relationsOn });
+    const { messageId, announcement, initial, draft } = request;
+    const screen = { conversationId, presentation, relationsOn };
+    const route = routeToTarget(messageId, target, screen, draft);
     if (route.kind === "timeline" && route.combinedInto) openProvenance(route.combinedInto, messageId);
     if (route.kind === "focus") {
       if (messageId !== targetMessageId) forgetTarget();
@@ -133,8 +139,8 @@ export function useTargetNavigation({
   useEffect(() => {
     const initial = targetMessageId === openedAt;
     if (targetMessageId && !(initial && opensProvenance))
-      void resolve({ messageId: targetMessageId, initial });
-  }, [targetMessageId, opensProvenance, openedAt, resolve]);
+      void resolve({ messageId: targetMessageId, initial, draft: targetDraft });
+  }, [targetMessageId, targetDraft, opensProvenance, openedAt, resolve]);
   useEffect(() => requests.cancel, [requests]);
 
   useEffect(() => {
