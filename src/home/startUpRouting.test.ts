@@ -65,10 +65,17 @@ test("a request to see the intro again wins, once, and not in a run that was ove
 });
 
 test.each([
-  [null, null, {}],
-  ["m", null, { focusMessage: "m" }],
-  ["m", "whole", { focusMessage: "whole", provenanceOf: "whole", provenanceSource: "m" }],
-])("a hit on message %s, combined into %s, opens with %j", (messageId, collapsedIntoMessageId, params) => {
-  const hit = { conversationId: "c", messageId, collapsedIntoMessageId } as SearchResult;
+  [{ messageId: null }, {}],
+  [{ messageId: "m" }, { focusMessage: "m" }],
+  [
+    { messageId: "m", collapsedIntoMessageId: "whole" },
+    { focusMessage: "whole", provenanceOf: "whole", provenanceSource: "m" },
+  ],
+  [
+    { messageId: "m", focusKind: "reply" },
+    { focusMessage: "m", draft: "reply" },
+  ],
+])("a hit with %j opens with %j", (found, params) => {
+  const hit = { conversationId: "c", ...found } as SearchResult;
   expect(searchHitHref(hit)).toEqual({ pathname: "/conversation/[id]", params: { id: "c", ...params } });
 });

@@ -169,6 +169,23 @@ test.for<[string, () => unknown]>([
   },
 );
 
+test("the draft of an answer opens in its view, and isn't in the conversation's own field", async () => {
+  const { db, id, send, show, session } = await openScene();
+  const root = await send("Root");
+  const reply = await send("Reply", { replyToMessageId: root });
+  const draft = { conversationId: id, originMessageId: reply };
+  await db.focusDrafts.upsertFocusDraft({ ...draft, text: "Half an answer" });
+  await show(`?focusMessage=${reply}&draft=reply`);
+  await expect.element(page.getByTestId("relation-focus")).toBeVisible();
+  await expect.element(field).toHaveTextContent("Half an answer");
+  expect(session.getSnapshot().focusOriginMessageId).toBe(reply);
+  pressBack();
+  await expect.poll(() => session.getSnapshot().focusOriginMessageId).toBe(root);
+  await button("Done").click();
+  await expect.element(field).toHaveTextContent(/^$/);
+  expect(await db.focusDrafts.getFocusDraft(id, reply)).toMatchObject({ text: "Half an answer" });
+});
+
 test("the way to the latest leads to the timeline's end, also when the newest message is a reply", async () => {
   const { send, show } = await openScene();
   const first = await send("Note 1");

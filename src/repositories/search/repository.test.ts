@@ -1,5 +1,6 @@
 import { describe, expect, test } from "vitest";
 import type { AssetKind, ConversationSearchFilter } from "@/domain";
+import { findInconsistencies } from "@/testing/consistency";
 import { openTestDatabase } from "@/testing/database";
 import { openOrvellineDatabase } from "../open";
 import type { SearchOptions, SearchResult } from "./records";
@@ -227,6 +228,42 @@ describe("the global search", () => {
     expect(await find("", { media: "visual", marked: "pin" })).toEqual([]);
     expect(await find("", { media: "audio" })).toEqual([]);
   });
+});
+
+test("finds half-written answers until they are sent, wherever their message goes, also in an older notebook", async () => {
+  const { db, driver, ids, home, begin, send } = await openNotebook();
+  const [root, doomed, away] = [await send("root"), await send("doomed"), await begin()];
+  const write = (originMessageId: string, kind: "reply" | "continue", text: string) =>
+    db.focusDrafts.upsertFocusDraft({ conversationId: home, originMessageId, kind, text });
+  await write(root, "reply", "plum #jam");
+  await write(root, "continue", "plum pie");
+  await write(doomed, "reply", "a plum");
+  await db.deleteMessage({ messageId: doomed });
+  await driver.execAsync("DELETE FROM search_fts WHERE entity_type = 'draft_text'");
+  await driver.execAsync("DELETE FROM search_documents WHERE entity_type = 'draft_text'");
+  const { search } = await openOrvellineDatabase(driver, { ids });
+  const found = async (query: string) =>
+    (await search.searchGlobal(query))
+      .map((hit) => [hit.conversationId, hit.messageId, hit.focusKind])
+      .sort();
+  const answers = (place: string) => [
+    [place, root, "continue"],
+    [place, root, "reply"],
+  ];
+  // The text of the last one waits for the conversation's own field.
+  expect(await found("plum")).toEqual([[home, null, undefined], ...answers(home)].sort());
+
+  await db.moveMessage({ messageId: root, destinationConversationId: away });
+  expect(await found("plum")).toEqual([[home, null, undefined], ...answers(away)].sort());
+  await db.conversations.softDeleteConversation(away);
+  expect(await found("plum")).toEqual([[home, null, undefined]]);
+  await db.restoreConversations({ conversationIds: [away] });
+  expect(await found("#jam")).toEqual([[away, root, "reply"]]);
+
+  const draft = { kind: "focus", originMessageId: root } as const;
+  await db.sendMessage({ conversationId: away, text: "jam", replyToMessageId: root, draft });
+  expect(await found("#jam")).toEqual([]);
+  expect(await findInconsistencies(driver)).toEqual([]);
 });
 
 test.each(["tea", "茶", "#tea"])(

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { FocusKind } from "@/drafts/types";
 import { openTestDatabase } from "@/testing/database";
 import { type ConversationPresentation, TIMELINE } from "../presentation";
 import { routeToTarget, withStepInReach } from "./targetRoute";
@@ -9,14 +10,10 @@ async function openScene() {
   const { db } = await openTestDatabase();
   const { id: conversationId } = await db.conversations.createConversation();
   const send = async (link = {}) => (await db.sendMessage({ conversationId, text: "text", ...link })).id;
-  async function route(messageId: string, standpoint = {}) {
+  async function route(messageId: string, standpoint = {}, draft?: FocusKind) {
     const target = await db.navigation.resolveConversationTarget(messageId);
-    return routeToTarget(messageId, await withStepInReach(target, db.relations), {
-      conversationId,
-      presentation: TIMELINE,
-      relationsOn: true,
-      ...standpoint,
-    });
+    const screen = { conversationId, presentation: TIMELINE, relationsOn: true, ...standpoint };
+    return routeToTarget(messageId, await withStepInReach(target, db.relations), screen, draft);
   }
   return { db, conversationId, send, route };
 }
@@ -35,6 +32,16 @@ test("a reply opens the focus of its thread, with the whole path", async () => {
     messageId: root,
     inPlace: false,
   });
+});
+
+test("a draft opens the view in which it was written, whatever shows its message", async () => {
+  const { send, route } = await openScene();
+  const root = await send();
+  const reply = await send({ replyToMessageId: root });
+  await send({ continueFromMessageId: root });
+  expect(await route(root, {}, "reply")).toMatchObject({ open: { originId: root, path: undefined } });
+  expect(await route(reply, {}, "reply")).toMatchObject({ open: { originId: reply, path: [root, reply] } });
+  expect(await route(root, {}, "continue")).toMatchObject({ open: { currentId: root } });
 });
 
 test("an earlier step opens its thought at the latest step, which is itself a row", async () => {
