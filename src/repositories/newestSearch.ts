@@ -31,6 +31,8 @@ export function dropSupersededSearches(search: SearchRepository): SearchReposito
   return {
     ...search,
     searchGlobal: (query, options) => inLane([options], () => search.searchGlobal(query, options)),
+    findInConversation: (id, query, filter) =>
+      inLane([id, filter], () => search.findInConversation(id, query, filter)),
     searchConversation: (id, query, options) =>
       inLane([id, options], () => search.searchConversation(id, query, options)),
   };

@@ -1,5 +1,7 @@
+import { Virtualizer } from "virtua";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { size } from "@/design/theme/tokens";
 import type { HeadingMatch } from "@/repositories/client";
 import styles from "./MentionList.module.css";
 import { suggestionKey } from "./useMentionSuggestions";
@@ -12,16 +14,18 @@ interface MentionListProps {
 export function MentionList({ rows, onChoose }: MentionListProps) {
   return (
     <div className={styles.list}>
-      {rows.map((row) => (
-        <Pressable
-          key={suggestionKey(row)}
-          feedback="none"
-          className={styles.row}
-          onPress={() => onChoose(row)}
-        >
-          <Text lines={1}>@{row.label}</Text>
-        </Pressable>
-      ))}
+      <Virtualizer data={rows} itemSize={size.touchMin}>
+        {(row) => (
+          <Pressable
+            key={suggestionKey(row)}
+            feedback="none"
+            className={styles.row}
+            onPress={() => onChoose(row)}
+          >
+            <Text lines={1}>@{row.label}</Text>
+          </Pressable>
+        )}
+      </Virtualizer>
     </div>
   );
 }

@@ -2,12 +2,11 @@ import type { HeadingMatch } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 
-const MAX_SUGGESTIONS = 6;
 const NO_ROWS: readonly HeadingMatch[] = [];
 
 export const suggestionKey = ({ messageId, label }: HeadingMatch): string => `${messageId}:${label}`;
 
-/** The newest headings that hold the partial name; none without one. */
+/** The headings that hold the partial name, the newest first; none without one. */
 export function useMentionSuggestions(query: string | null): readonly HeadingMatch[] {
   const db = useOptionalDatabase();
   const { value, failed } = useLiveQuery({
@@ -20,5 +19,5 @@ export function useMentionSuggestions(query: string | null): readonly HeadingMat
   if (query === null) return NO_ROWS;
   // Until the answer is there the earlier rows that still fit stay, or the list would shut at every key.
   const fitting = rows.filter(({ label }) => label.toLowerCase().includes(query.toLowerCase()));
-  return [...new Map(fitting.map((row) => [suggestionKey(row), row])).values()].slice(0, MAX_SUGGESTIONS);
+  return [...new Map(fitting.map((row) => [suggestionKey(row), row])).values()];
 }

@@ -181,7 +181,7 @@ test("the draft of an answer opens in its view, and isn't in the conversation's 
   expect(session.getSnapshot().focusOriginMessageId).toBe(reply);
   pressBack();
   await expect.poll(() => session.getSnapshot().focusOriginMessageId).toBe(root);
-  await button("Done").click();
+  await page.getByTestId("thought-focus-close").click();
   await expect.element(field).toHaveTextContent(/^$/);
   expect(await db.focusDrafts.getFocusDraft(id, reply)).toMatchObject({ text: "Half an answer" });
 });

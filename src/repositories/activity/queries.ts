@@ -1,4 +1,3 @@
-import { BOUND_LIMIT } from "../paging";
 import { isCollapsedSource } from "../records/messageSelect";
 
 /** Ends in a condition, so that each query adds its own. Archived conversations count. */
@@ -61,4 +60,4 @@ export const MESSAGES_WITH_ADDRESSES = `
   SELECT m.id AS messageId, m.text, m.created_at_ms AS createdAt
   FROM ${LIVE_MESSAGES} AND m.conversation_id = ?
     AND (m.text LIKE '%http://%' OR m.text LIKE '%https://%') AND NOT ${isCollapsedSource("m.id")}
-  ORDER BY m.created_at_ms DESC, m.id DESC ${BOUND_LIMIT}`;
+  ORDER BY m.created_at_ms DESC, m.id DESC`;

@@ -71,11 +71,8 @@ test("links come newest first, without those of collapsed messages", async () =>
   await send("https://a.example and http://b.example");
   await merge(await send("https://hidden.example"), await send("bare.com"));
   await send("HTTPS://c.example");
-  const hosts = async (limit?: number) =>
-    (await db.activity.getConversationLinks(home, limit)).map((link) => link.host);
-  expect(await hosts(0)).toEqual(["c.example", "a.example", "b.example"]);
-  expect(await hosts(2)).toEqual(["c.example", "a.example"]);
-  expect(await hosts(-3)).toEqual(["c.example"]);
+  const links = await db.activity.getConversationLinks(home);
+  expect(links.map((link) => link.host)).toEqual(["c.example", "a.example", "b.example"]);
 });
 
 test("arguments out of range are refused", async () => {

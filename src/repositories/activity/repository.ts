@@ -1,7 +1,6 @@
 import { extractLinks } from "@/domain";
 import type { RepositoryContext } from "../context";
 import { assertContiguousDays, assertDay } from "../messages/messageDays";
-import { clamp } from "../paging";
 import type { DayRange } from "../records/types";
 import {
   CONVERSATION_TOTALS,
@@ -23,8 +22,6 @@ import type {
 } from "./records";
 
 const MAX_SUMMARY_CONVERSATIONS = 50;
-const DEFAULT_LINKS = 100;
-const MAX_LINKS = 200;
 
 type DayLinkCounts = Pick<ActivityDaySummary, "replies" | "continues" | "merges">;
 
@@ -77,18 +74,14 @@ export function createActivityRepository({ driver }: RepositoryContext) {
     },
 
     /** The links of the newest messages first; only texts that spell out "http://" or "https://" are read. */
-    async getConversationLinks(conversationId: string, limit = DEFAULT_LINKS): Promise<ConversationLink[]> {
-      const wanted = clamp(Math.trunc(limit) || DEFAULT_LINKS, 1, MAX_LINKS);
+    async getConversationLinks(conversationId: string): Promise<ConversationLink[]> {
       const messages = await driver.getAllAsync<{ messageId: string; text: string; createdAt: number }>(
         MESSAGES_WITH_ADDRESSES,
-        [conversationId, 2 * wanted],
+        [conversationId],
       );
-      const links: ConversationLink[] = [];
-      for (const { messageId, text, createdAt } of messages) {
-        if (links.length >= wanted) break;
-        for (const { url, host } of extractLinks(text)) links.push({ messageId, url, host, createdAt });
-      }
-      return links.slice(0, wanted);
+      return messages.flatMap(({ messageId, text, createdAt }) =>
+        extractLinks(text).map(({ url, host }) => ({ messageId, url, host, createdAt })),
+      );
     },
   };
 }

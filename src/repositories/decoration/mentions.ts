@@ -4,7 +4,6 @@ import { type RepositoryContext, withTransaction } from "../context";
 import { readLiveMessage } from "../messages/liveMessage";
 import type { HeadingMatch, Mention, MentionView } from "./records";
 
-const HEADING_CANDIDATES = 40;
 const IS_HEADING = `h.mark_type IN ('${HEADING_TYPES.join("', '")}')`;
 const MENTION_FIELDS =
   'mm.start_utf16 AS start, mm.end_utf16 AS "end", mm.target_message_id AS targetMessageId, mm.label';
@@ -105,16 +104,16 @@ export function createMentionFeatures(ctx: RepositoryContext) {
       return views;
     },
 
-    /** Filters the most recent headings only: an older one is never offered. */
+    /** The newest first. */
     async searchHeadings(query: string): Promise<HeadingMatch[]> {
       const rows = await driver.getAllAsync<HeadingRow & Omit<HeadingMatch, "label">>(
         `SELECT m.id AS messageId, c.id AS conversationId, c.title AS conversationTitle,
-           m.text, h.start_utf16, h.end_utf16
+           substr(m.text, 1, h.end_utf16) AS text, h.start_utf16, h.end_utf16
          FROM message_text_marks h
          CROSS JOIN messages m ON m.id = h.message_id AND m.deleted_at_ms IS NULL
          CROSS JOIN conversations c ON c.id = m.conversation_id AND c.deleted_at_ms IS NULL
          WHERE ${IS_HEADING}
-         ORDER BY m.created_at_ms DESC LIMIT ${HEADING_CANDIDATES}`,
+         ORDER BY m.created_at_ms DESC`,
       );
       const wanted = query.trim().toLowerCase();
       return rows.flatMap((row) => {

@@ -93,9 +93,8 @@ test.each([
   );
 });
 
-test("only the 40 newest headings of live messages are searched", async () => {
+test("all headings of live messages are searched", async () => {
   const { db, home, send } = await openScene();
-  await send("Too old", heading(0, 7));
   const messageId = await send("Old plan", heading(0, 8));
   for (let count = 1; count < 40; count++) await send("Filler", heading(0, 6));
   await db.deleteMessage({ messageId: await send("Old, deleted", heading(0, 12)) });

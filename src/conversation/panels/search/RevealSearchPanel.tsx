@@ -1,4 +1,6 @@
 import { useLayoutEffect, useRef } from "react";
+import { Virtualizer } from "virtua";
+import { classes } from "@/design/css";
 import { Icon } from "@/design/icons/Icon";
 import { useViewport } from "@/design/layers/viewport";
 import { Pressable } from "@/design/Pressable";
@@ -14,7 +16,7 @@ import type { StringKey } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { TabStrip } from "../TabStrip";
 import { HitRow } from "./HitRow";
-import { searchPanelHeight } from "./panelHeight";
+import { COUNT_LINE, ROW, searchPanelHeight } from "./panelHeight";
 import styles from "./RevealSearchPanel.module.css";
 import { useConversationSearch } from "./useConversationSearch";
 
@@ -35,6 +37,10 @@ const WITHOUT_HITS = {
   error: "revealSearchFailed",
 } as const;
 
+/** Where the next page is asked for. */
+const isNearEnd = ({ scrollHeight, scrollTop, clientHeight }: HTMLElement) =>
+  scrollHeight - scrollTop < 3 * clientHeight;
+
 interface RevealSearchPanelProps {
   conversationId: string;
   /** The conversation's attachments by their id. */
@@ -50,7 +56,8 @@ interface RevealSearchPanelProps {
 export function RevealSearchPanel(props: RevealSearchPanelProps) {
   const { conversationId, assets, floor, onHeightChange, onOpenMessage, onClose } = props;
   const { strings } = useAppLanguage();
-  const { query, setQuery, filter, setFilter, hits, status } = useConversationSearch(conversationId);
+  const search = useConversationSearch(conversationId);
+  const { query, setQuery, filter, setFilter, hits, further, status, loadMore } = search;
   const viewport = useViewport();
   const keyboardHeight = useKeyboardHeight();
   const room = { windowHeight: viewport.height, top: viewport.insets.top, keyboardHeight, floor };
@@ -59,6 +66,10 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
 
   const field = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => field.current?.focus({ preventScroll: true }), []);
+
+  const list = useRef<HTMLDivElement>(null);
+  // Another question is read from its best answer on.
+  useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query, filter]);
 
   const found = hits.length > 0;
   const tabs = CONVERSATION_SEARCH_FILTERS.map((id) => {
@@ -106,7 +117,13 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
         onSelect={setFilter}
         className={styles.filters}
       />
-      <div className={styles.body} onTouchMove={() => found && keyboard.dismiss()} data-arrow-list>
+      <div
+        ref={list}
+        className={styles.body}
+        onScroll={({ currentTarget }) => isNearEnd(currentTarget) && void loadMore()}
+        onTouchMove={() => found && keyboard.dismiss()}
+        data-arrow-list
+      >
         <Text
           role="status"
           variant={found ? "footnote" : "callout"}
@@ -114,16 +131,17 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
           cap={1.4}
           className={found ? styles.count : styles.notice}
         >
-          {found ? countText(strings, "results", hits.length) : strings[WITHOUT_HITS[status]]}
+          {found
+            ? countText(strings, "results", hits.length + further.length)
+            : strings[WITHOUT_HITS[status]]}
         </Text>
-        {hits.map((hit) => (
-          <HitRow
-            key={`${hit.messageId} ${hit.id}`}
-            hit={hit}
-            assets={assets}
-            onOpenMessage={onOpenMessage}
-          />
-        ))}
+        <Virtualizer data={hits} itemSize={ROW} startMargin={COUNT_LINE}>
+          {(hit, index) => (
+            <div key={`${hit.messageId} ${hit.id}`} className={classes(index > 0 && styles.parted)}>
+              <HitRow hit={hit} assets={assets} onOpenMessage={onOpenMessage} />
+            </div>
+          )}
+        </Virtualizer>
       </div>
     </search>
   );

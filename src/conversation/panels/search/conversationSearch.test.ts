@@ -5,50 +5,87 @@ import { createConversationSearch } from "./conversationSearch";
 import { searchPanelHeight } from "./panelHeight";
 
 const HITS = [{ id: "hit" }] as ConversationSearchItem[];
+const found = (count: number) => Array.from({ length: count }, (_, index) => ({ messageId: `${index}` }));
 
-function start() {
+function start(count = 1) {
   const { timers, wait } = createHeldTimers();
-  const calls: { asked: unknown[]; answer(hits: ConversationSearchItem[]): void; fail(): void }[] = [];
+  const asked: unknown[] = [];
+  const pages: { ids: string[]; answer(hits?: ConversationSearchItem[]): void; fail(): void }[] = [];
   const search = createConversationSearch(
     {
-      searchConversation: (_, query, options) =>
-        new Promise((answer, fail) => void calls.push({ asked: [query, options], answer, fail })),
+      findInConversation: async (_, query, filter) => {
+        asked.push([query, filter]);
+        return found(count);
+      },
+      searchConversation: (_, _query, { hits = [] } = {}) =>
+        new Promise((resolve, fail) => {
+          const ids = hits.map((hit) => hit.messageId);
+          const answer = (items = ids.map((id) => ({ id }) as ConversationSearchItem)) => resolve(items);
+          pages.push({ ids, answer, fail });
+        }),
     },
     "c",
     timers,
   );
-  return { ...search, now: search.state.getSnapshot, calls, wait };
+  return { ...search, now: search.state.getSnapshot, asked, pages, wait };
 }
 
 test("quick typing asks once, and an answer to an older query is dropped", async () => {
-  const { setQuery, now, calls, wait } = start();
+  const { setQuery, now, asked, pages, wait } = start();
   setQuery("a");
   await wait(199);
   setQuery("ab ");
   await wait(200);
-  expect(calls.map(({ asked }) => asked)).toEqual([["ab ", { filter: "all", limit: 60 }]]);
+  expect(asked).toEqual([["ab ", "all"]]);
 
   setQuery("abc");
-  calls[0]?.answer(HITS);
+  pages[0]?.answer(HITS);
   await wait(200);
   expect(now()).toMatchObject({ status: "searching", hits: [] });
-  calls[1]?.answer(HITS);
+  pages[1]?.answer(HITS);
   await wait();
   expect(now()).toMatchObject({ status: "done", hits: HITS });
 
   setQuery("abcd");
   await wait(200);
   expect(now().hits).toBe(HITS);
-  calls[2]?.fail();
+  pages[2]?.fail();
   await wait();
   expect(now()).toMatchObject({ status: "error", hits: [] });
 });
 
+test("all hits are counted at once and read page by page, also after a page that failed", async () => {
+  const { setQuery, loadMore, now, pages, wait } = start(130);
+  const counts = () => [now().hits.length, now().further.length];
+  const scroll = async () => {
+    void loadMore();
+    void loadMore();
+    await wait();
+  };
+  setQuery("a");
+  await wait(200);
+  pages[0]?.answer();
+  await wait();
+  expect(counts()).toEqual([60, 70]);
+  await scroll();
+  pages[1]?.fail();
+  await wait();
+  for (const page of [2, 3]) {
+    await scroll();
+    pages[page]?.answer();
+    await wait();
+  }
+  await scroll();
+  expect(counts()).toEqual([130, 0]);
+  expect(now().hits.map((hit) => hit.id)).toEqual(found(130).map((hit) => hit.messageId));
+  expect(pages).toHaveLength(4);
+});
+
 test('a filter searches without a query, and "all" needs one', async () => {
-  const { setFilter, now, calls, wait } = start();
+  const { setFilter, now, pages, wait } = start();
   setFilter("photos");
   await wait(200);
-  calls[0]?.answer(HITS);
+  pages[0]?.answer(HITS);
   await wait();
   expect(now().hits).toBe(HITS);
   setFilter("all");

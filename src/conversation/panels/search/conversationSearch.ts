@@ -2,20 +2,27 @@ import type { ConversationSearchFilter } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
 import { systemTimers, type Timers } from "@/platform/timers";
-import type { ConversationSearchItem, DatabaseClient } from "@/repositories/client";
+import type { ConversationHit, ConversationSearchItem, DatabaseClient } from "@/repositories/client";
 
 export const REVEAL_SEARCH_DEBOUNCE_MS = 200;
-const REVEAL_SEARCH_LIMIT = 60;
+const PAGE = 60;
 
-export type ConversationSearchSource = Pick<DatabaseClient["search"], "searchConversation">;
+export type ConversationSearchSource = Pick<
+  DatabaseClient["search"],
+  "findInConversation" | "searchConversation"
+>;
 
 export interface ConversationSearchState {
   query: string;
   filter: ConversationSearchFilter;
   /** Those of the last answer, also while a newer search runs. */
-  hits: ConversationSearchItem[];
+  hits: readonly ConversationSearchItem[];
+  /** What follows after these hits. It was found with them, so a change since then moves no page. */
+  further: readonly ConversationHit[];
   status: "idle" | "searching" | "done" | "error";
 }
+
+const NO_HITS = { hits: [], further: [] };
 
 /** The search inside one conversation. Every filter but "all" lists what it covers, also without a query. */
 export function createConversationSearch(
@@ -23,35 +30,55 @@ export function createConversationSearch(
   conversationId: string,
   timers: Timers = systemTimers,
 ) {
-  const state = createStore<ConversationSearchState>({ query: "", filter: "all", hits: [], status: "idle" });
+  const state = createStore<ConversationSearchState>({
+    query: "",
+    filter: "all",
+    ...NO_HITS,
+    status: "idle",
+  });
   const update = (change: Partial<ConversationSearchState>) =>
     state.set({ ...state.getSnapshot(), ...change });
   const generation = createGeneration();
   let cancelDebounce = () => {};
+  let loadingMore = false;
 
   function stop(): void {
     cancelDebounce();
     generation.cancel();
   }
 
+  const read = (query: string, hits: readonly ConversationHit[]) =>
+    repository.searchConversation(conversationId, query, { hits: hits.slice(0, PAGE) });
+
   async function search(): Promise<void> {
     const isCurrent = generation.current();
     const { query, filter } = state.getSnapshot();
     try {
-      const options = { filter, limit: REVEAL_SEARCH_LIMIT };
-      const hits = await repository.searchConversation(conversationId, query, options);
-      if (isCurrent()) update({ hits, status: "done" });
+      const found = await repository.findInConversation(conversationId, query, filter);
+      const hits = isCurrent() ? await read(query, found) : [];
+      if (isCurrent()) update({ hits, further: found.slice(PAGE), status: "done" });
     } catch {
       // The panel says that it failed.
-      if (isCurrent()) update({ hits: [], status: "error" });
+      if (isCurrent()) update({ ...NO_HITS, status: "error" });
     }
+  }
+
+  /** Appends the next page, if there is one and none is on its way. After a failure the next scroll tries again. */
+  async function loadMore(): Promise<void> {
+    const { query, hits, further, status } = state.getSnapshot();
+    if (loadingMore || further.length === 0 || status !== "done") return;
+    const isCurrent = generation.current();
+    loadingMore = true;
+    const page = await read(query, further).catch(() => null);
+    loadingMore = false;
+    if (page && isCurrent()) update({ hits: [...hits, ...page], further: further.slice(PAGE) });
   }
 
   function change(terms: Partial<ConversationSearchState>): void {
     stop();
     const { query, filter } = { ...state.getSnapshot(), ...terms };
     if (filter === "all" && query.trim() === "") {
-      update({ ...terms, hits: [], status: "idle" });
+      update({ ...terms, ...NO_HITS, status: "idle" });
     } else {
       update({ ...terms, status: "searching" });
       cancelDebounce = timers.after(REVEAL_SEARCH_DEBOUNCE_MS, () => void search());
@@ -61,6 +88,7 @@ export function createConversationSearch(
   return {
     state,
     stop,
+    loadMore,
     setQuery: (query: string) => change({ query }),
     setFilter: (filter: ConversationSearchFilter) => change({ filter }),
   };

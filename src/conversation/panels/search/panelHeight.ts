@@ -3,8 +3,8 @@ const REVEAL_MAX_SCREEN_FRACTION = 0.8;
 /** Kept free above the keyboard, and under the panel's body. */
 const GAP = 12;
 const FIELD_AND_FILTERS = 52 + 48;
-const ROW = 64;
-const COUNT_LINE = 26;
+export const ROW = 64;
+export const COUNT_LINE = 26;
 const EMPTY_BODY = 84;
 
 interface Room {

@@ -11,5 +11,6 @@ export function useConversationSearch(conversationId: string) {
     [repository, conversationId],
   );
   useEffect(() => search.stop, [search]);
-  return { ...useStore(search.state), setQuery: search.setQuery, setFilter: search.setFilter };
+  const { setQuery, setFilter, loadMore } = search;
+  return { ...useStore(search.state), setQuery, setFilter, loadMore };
 }
