@@ -2,8 +2,8 @@ import { LazyView, lazyComponent } from "@/design/LazyView";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import { useStore } from "@/lib/useStore";
 import type { ScreenProps } from "../useConversationScreen";
+import { choiceSheet } from "./attachmentEdits";
 
-const choiceSheet = lazyComponent(() => import("./EditChoiceSheet").then((code) => code.EditChoiceSheet));
 const trimSheet = lazyComponent(() =>
   import("@/media/editing/video/VideoTrimSheet").then((code) => code.VideoTrimSheet),
 );

@@ -1,3 +1,4 @@
+import { lazyComponent } from "@/design/LazyView";
 import { createStore } from "@/lib/store";
 import type { EditedImageFile } from "@/media/editing/renderImage";
 import { type AttachmentTrayItem, attachmentTray } from "@/media/tray/attachmentTray";
@@ -11,6 +12,13 @@ export interface EditChoice {
   originalId: string;
   edited: AttachmentTrayItem;
 }
+
+export const choiceSheet = lazyComponent(() =>
+  import("./EditChoiceSheet").then((code) => code.EditChoiceSheet),
+);
+
+/** The editor stays open until then, or Back would leave the screen before the question shows, and lose the copy. */
+const questionLoaded = () => choiceSheet.load().catch(() => {});
 
 const loadImports = () => whenLoaded(import("@/media/editing/importEdits"));
 
@@ -54,6 +62,7 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
       // Read at once: an editor that is left during the import forgets its request.
       const owner = messageId ?? attachmentTray.pendingEditOwner(conversationId);
       const copy = file ? await (await loadImports()).registerEditedImage(assets, file) : original;
+      if (owner) await questionLoaded();
       place((!owner && inTray(original.id)) || original, copy, owner);
     },
 
@@ -63,6 +72,7 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
       messageId?: string,
     ): Promise<void> {
       const copy = await (await loadImports()).registerEditedVideo(assets, result, original);
+      if (messageId) await questionLoaded();
       trim.set(null);
       place(original, copy, messageId);
     },
