@@ -139,13 +139,15 @@ test("Back closes the card before the viewer; a host that can't write is handed 
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test("a preview has no toolbar and no menu, but its editor", async () => {
+test("a preview has no toolbar and no menu, but its caption and its editor", async () => {
   const [editImage, media] = [vi.fn(), vi.fn(never)];
-  await open({ editImage, media }, { owner: undefined, compose: true });
+  const staged = { ...b, caption: "Mine" };
+  await open({ editImage, media }, { assets: [staged], owner: undefined, compose: true });
+  await expect.element(id("viewer-caption")).toHaveTextContent("Mine");
   await expect.element(id("viewer-title")).toHaveTextContent("Preview");
   expect([id("viewer-toolbar").query(), id("viewer-more").query()]).toEqual([null, null]);
   await id("viewer-edit").click();
-  await expect.poll(() => editImage.mock.calls).toEqual([[b, undefined]]);
+  await expect.poll(() => editImage.mock.calls).toEqual([[staged, undefined]]);
   expect(media).not.toHaveBeenCalled();
 });
 
