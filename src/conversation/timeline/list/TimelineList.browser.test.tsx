@@ -1,5 +1,5 @@
 import { createRef, type Ref, useState } from "react";
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import { cdp, page, userEvent } from "vitest/browser";
 import { createStore, type Store } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
@@ -103,7 +103,7 @@ async function turnWheel() {
 }
 
 /** The events carry their own times, so that the finger is fast however slow the machine is. */
-async function fling(scroller: HTMLElement) {
+async function flick(steps: number) {
   const start = Date.now() / 1000;
   const send = (type: "touchStart" | "touchMove" | "touchEnd", step: number) =>
     cdp().send("Input.dispatchTouchEvent", {
@@ -111,11 +111,15 @@ async function fling(scroller: HTMLElement) {
       timestamp: start + step * 0.008,
       touchPoints: type === "touchEnd" ? [] : [{ x: 100, y: 60 + step * 40 }],
     });
+  await send("touchStart", 0);
   await Promise.all([
-    send("touchStart", 0),
-    ...[1, 2, 3, 4, 5, 6].map((step) => send("touchMove", step)),
-    send("touchEnd", 6),
+    ...Array.from({ length: steps }, (_, step) => send("touchMove", step + 1)),
+    send("touchEnd", steps),
   ]);
+}
+
+async function fling(scroller: HTMLElement) {
+  await flick(6);
   for (let top = -1; top !== scroller.scrollTop; await frames(4)) top = scroller.scrollTop;
 }
 
@@ -181,6 +185,18 @@ describe("the place", () => {
       expect(watch.largestShift).toBeLessThanOrEqual(1);
     },
   );
+
+  it("answers a tap as soon as a glide has come to the very first row", async () => {
+    const { scroller, list } = await openList(0, 20);
+    const clicked = vi.fn();
+    scroller.addEventListener("click", clicked);
+    await flick(6);
+    while (list.offset() > 0) await frames(1);
+    // The browser hears of the end a moment later.
+    await frames(4);
+    await flick(0);
+    await expect.poll(() => clicked.mock.calls.length).toBe(1);
+  });
 
   it("is held by fewer than 100 rows on the way through 5,000", async () => {
     const { scroller } = await openList(0, 5000);

@@ -2,7 +2,9 @@
 // Each change goes through the same phases, all before the next paint:
 //   1. follow the person: a scroll that wasn't ours moves the remembered place (`followPerson`);
 //   2. measure: read the heights of the mounted rows (`dom.measure`);
-//   3. arrange: give the rows their tops and scroll back to the place, or as far as a running glide has come (`arrange`);
+//   3. arrange: give the rows their tops and bring the place back, or as far as an animated scroll has come. At rest that
+//      writes the scroll position; while the person moves the list, or it still glides, the rows shift within the room
+//      above them instead (`arrange`);
 //   4. finish, in a microtask: mount the rows that are missing, which starts again at 1, then report (`finish`).
 import { createAnimatedValue } from "@/design/animation/animatedValue";
 import { easeOut } from "@/design/timing";
@@ -52,6 +54,7 @@ export function createListDriver(
    * "overruled": a browser that glides by itself still reports places from before it heard of that.
    */
   let gesture: "none" | "leads" | "overruled" = "none";
+  let fingerDown = false;
   let duringNotice = false;
   let unfinished = false;
   let finishing = false;
@@ -91,12 +94,23 @@ export function createListDriver(
       const missing = geometry.windowAt(dom.offset(), dom.mountedKeys(), mountsAhead);
       if (missing) draw(missing);
       else reports.sizes();
-      if (missing || unfinished) continue;
+      if (missing || unfinished || endUnseenGlide()) continue;
       takePlaceAtRest();
       reports.position(lag() === 0 ? "list" : "glide");
     }
     if (unfinished && frame.viewport > 0) nextFrame(() => disposed || refresh());
     finishing = unfinished = duringNotice = false;
+  }
+
+  /**
+   * At the very first row a glide would go on unseen, through the room above, and the next tap would only end it.
+   * Nothing moves there any more that a written position could disturb.
+   */
+  function endUnseenGlide(): boolean {
+    if (gesture !== "leads" || fingerDown || dom.offset() > 0 || !geometry.isKnownAbove(0)) return false;
+    gesture = "overruled";
+    arrange();
+    return true;
   }
 
   /** The end, or a place out of reach, would move the rows when the content grows later. */
@@ -223,6 +237,9 @@ export function createListDriver(
     watchUserScroll(elements.scroller, {
       onStep() {
         gesture = "leads";
+      },
+      onFinger(down) {
+        fingerDown = down;
       },
       onStart(source) {
         mountAhead();

@@ -13,6 +13,8 @@ export type ScrollSource = "touch" | "wheel" | "keys";
 export interface UserScrollListener {
   /** Each time that a finger, the wheel or a key moves it, unlike the glide after that. */
   onStep?(): void;
+  /** A finger came down on it, or has left. */
+  onFinger?(down: boolean): void;
   onStart(source: ScrollSource): void;
   /** The finger is up, and the glide after it has run out. */
   onEnd(): void;
@@ -60,12 +62,14 @@ export function watchUserScroll(
     releaseFinger();
     cancelSilence();
     finger = { x: touch.clientX, y: touch.clientY };
+    listener.onFinger?.(true);
     // A touch stays with the element under it, and no longer bubbles once that row has left the document.
     releaseFinger = together(
       listen(target, "touchmove", onTouchMove, { passive: true }),
       listen(target, ["touchend", "touchcancel"], () => {
         releaseFinger();
         finger = null;
+        listener.onFinger?.(false);
         awaitSilence();
       }),
     );
