@@ -20,7 +20,7 @@ export interface MessageActionInputs extends MessageUndoInputs {
   onMergeRequested(message: MessageViewModel): void;
   onMarkRequested(messageId: string, kind: "favorite" | "pin", on: boolean): void;
   onSelectTextRequested(message: MessageViewModel): void;
-  onDeleteAsk(confirm: () => void): void;
+  onDeleteAsk(confirm: () => void, message: MessageViewModel): void;
 }
 
 export type MessageActionHandler = (message: MessageViewModel, action: MessageActionId) => void;
@@ -104,7 +104,7 @@ export function createMessageActionHandler(inputs: () => MessageActionInputs): M
     unpin: ({ id }) => inputs().onMarkRequested(id, "pin", false),
     share: ({ text }) => inSystemSurface(() => share(text)),
     calendar: ({ text }) => inSystemSurface(() => addToCalendar(text)),
-    delete: ({ id }) => inputs().onDeleteAsk(() => void remove(id, inputs())),
+    delete: (message) => inputs().onDeleteAsk(() => void remove(message.id, inputs()), message),
   };
   return (message, action) => handlers[action](message);
 }

@@ -16,7 +16,9 @@ const EVENT_KINDS = {
 // Starts from the marks, which are few, not from the conversation's messages.
 const markedMessages = (kind: MessageMarkKind, order: string) => `
   SELECT m.id AS messageId, c.id AS conversationId, m.text, m.created_at_ms AS createdAt,
-    k.marked_at_ms AS markedAt, ${mediaPreviewSql("m.id")} AS mediaJson
+    k.marked_at_ms AS markedAt,
+    (SELECT id FROM message_merges WHERE destination_message_id = m.id) AS mergeId,
+    ${mediaPreviewSql("m.id")} AS mediaJson
   FROM message_marks k
   CROSS JOIN messages m ON m.id = k.message_id AND m.deleted_at_ms IS NULL
   CROSS JOIN conversations c ON c.id = m.conversation_id AND c.deleted_at_ms IS NULL

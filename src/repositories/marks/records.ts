@@ -8,6 +8,8 @@ export interface MarkedMessage {
   text: string | null;
   createdAt: number;
   markedAt: number;
+  /** Of the combination that made the message. */
+  mergeId: string | null;
   /** Only when the message has live attachments. */
   media?: MediaPreview;
 }

@@ -45,9 +45,10 @@ test("the combined message takes the earliest favourite and pin of its sources",
     clock.set(at);
     await db.marks.setMessageMark(id, kind, true);
   }
-  const messageId = (await merge(a, b)).message.id;
+  const { mergeId, message } = await merge(a, b);
+  const messageId = message.id;
   expect(await db.marks.getConversationMarks(home)).toMatchObject({
-    favorites: [{ messageId, markedAt: 3 }],
+    favorites: [{ messageId, markedAt: 3, mergeId }],
     pins: [{ messageId, markedAt: 7 }],
   });
 });

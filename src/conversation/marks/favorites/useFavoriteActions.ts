@@ -4,7 +4,10 @@ import { toggled } from "@/lib/toggled";
 import { showAlert } from "@/platform/alert";
 import type { MarkedMessage } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { countText } from "@/strings/counts";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { deletionTexts } from "@/strings/web/deletion";
 import { measureAnchor, useCallout } from "@/surfaces/callouts/useCallout";
 import { copyAndConfirm, showCopied } from "../../operations/copy";
 import type { LiveMarks } from "../useConversationMarks";
@@ -20,6 +23,7 @@ export function useFavoriteActions(conversationId: string, marks: LiveMarks) {
   const db = useDatabase();
   const callout = useCallout();
   const { strings } = useAppLanguage();
+  const texts = useWebTexts(deletionTexts);
   /** Null outside selection mode. */
   const [pickedIds, setPickedIds] = useState<ReadonlySet<string> | null>(null);
   const [deleting, setDeleting] = useState(false);
@@ -33,13 +37,25 @@ export function useFavoriteActions(conversationId: string, marks: LiveMarks) {
       .then(() => setDeleting(false));
   }
 
+  /** A search may hide some of them, so it says how many there are. */
+  function questionBefore(entries: readonly MarkedMessage[]) {
+    const areCombined = entries.some(({ mergeId }) => mergeId !== null);
+    if (entries.length === 1)
+      return {
+        title: strings.deleteMessageQuestion,
+        message: areCombined ? strings.undoCombineBody : strings.deleteMessageBody,
+      };
+    const text = strings.deleteFavoritesBody;
+    return {
+      title: countText(strings, "deleteMessages", entries.length),
+      message: areCombined ? fillTemplate(texts.originalsReturn, { text }) : text,
+    };
+  }
+
   /** Asks beside the anchor, and in an alert where there is no place for that. */
   async function askToDelete(entries: readonly MarkedMessage[], at: Anchor) {
     if (deleting || entries.length === 0) return;
-    const question =
-      entries.length === 1
-        ? { title: strings.deleteMessageQuestion, message: strings.deleteMessageBody }
-        : { title: strings.deleteFavoritesQuestion, message: strings.deleteFavoritesBody };
+    const question = questionBefore(entries);
     const onSelect = () => remove(entries.map(({ messageId }) => messageId));
     const anchor = await measureAnchor(at);
     const actions = [{ id: "delete", title: strings.delete, destructive: true }];

@@ -7,7 +7,9 @@ import { safeAreaInsets } from "@/platform/window";
 import type { MessageMarkKind } from "@/repositories/client";
 import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { deletionTexts } from "@/strings/web/deletion";
 import styles from "./MergeSelectionBar.module.css";
 import { SelectionPill, type SelectionPillProps } from "./SelectionPill";
 import type { SelectionMode } from "./timelineSelection";
@@ -15,6 +17,8 @@ import type { SelectionMode } from "./timelineSelection";
 interface MergeSelectionBarProps {
   mode: SelectionMode;
   count: number;
+  /** Some are combined messages, whose originals return when these are deleted. */
+  holdsCombined: boolean;
   /** The marks that every selected message carries. */
   allMarked: MessageMarkState;
   onCancel(): void;
@@ -31,8 +35,9 @@ function statusOf(count: number, strings: StringTable): string {
 }
 
 function mainAction(
-  { mode, count, onMerge, onMove, onDelete }: MergeSelectionBarProps,
+  { mode, count, holdsCombined, onMerge, onMove, onDelete }: MergeSelectionBarProps,
   strings: StringTable,
+  { originalsReturnShort }: ReturnType<typeof deletionTexts>,
 ): SelectionPillProps["action"] {
   if (mode === "move") {
     const label = `${strings.moveSelected} ${count}`;
@@ -48,6 +53,7 @@ function mainAction(
       onPress: onMerge,
     };
   }
+  const question = countText(strings, "deleteMessages", count);
   return {
     label: `${strings.delete} ${count}`,
     hint: strings.deleteSelectedHint,
@@ -55,7 +61,7 @@ function mainAction(
     danger: true,
     disabled: count === 0,
     confirm: {
-      question: countText(strings, "deleteMessages", count),
+      question: holdsCombined ? fillTemplate(originalsReturnShort, { text: question }) : question,
       label: strings.delete,
       back: strings.cancel,
     },
@@ -93,7 +99,7 @@ export function MergeSelectionBar(props: MergeSelectionBarProps) {
         status={statusOf(count, strings)}
         cancel={{ label: strings.cancelSelection, onPress: onCancel }}
         secondaries={mode === "select" ? [markButton("favorite"), markButton("pin")] : []}
-        action={mainAction(props, strings)}
+        action={mainAction(props, strings, useWebTexts(deletionTexts))}
       />
     </div>
   );

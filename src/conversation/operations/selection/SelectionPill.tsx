@@ -60,6 +60,7 @@ export function SelectionPill({ status, cancel, secondaries, action, testID }: S
         role="status"
         variant={confirm ? "calloutStrong" : "callout"}
         className={confirm ? styles.question : styles.status}
+        lines={confirm && 5}
         value={confirm ? confirm.question : status}
       />
       {!confirm &&

@@ -2,16 +2,25 @@ import type { Ref } from "react";
 import { useBackHandler } from "@/design/useBackHandler";
 import { DeleteMessageCard } from "@/message/DeleteMessageCard";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageActionsContext } from "../../cell/contexts";
 import { ExcerptSurfaces } from "../../operations/excerpts/ExcerptSurfaces";
 import { type MessageMenuHandle, NativeMessageMenu } from "../../operations/NativeMessageMenu";
 import { timelineIsActive } from "../presentation";
 import type { ScreenProps } from "../useConversationScreen";
 
+interface DeleteConfirmationProps {
+  /** The message's originals return when it goes. */
+  isCombined: boolean;
+  confirm(): void;
+  onClose(): void;
+}
+
 /** Back cancels, so that it never leaves the screen from under the question. */
-function DeleteConfirmation({ confirm, onClose }: { confirm(): void; onClose(): void }) {
-  useBackHandler(true, onClose);
-  return <DeleteMessageCard confirm={confirm} onClose={onClose} />;
+function DeleteConfirmation({ isCombined, ...card }: DeleteConfirmationProps) {
+  const { strings } = useAppLanguage();
+  useBackHandler(true, card.onClose);
+  return <DeleteMessageCard body={isCombined ? strings.undoCombineBody : undefined} {...card} />;
 }
 
 /** The cards and sheets of the actions on one message. */
@@ -20,7 +29,7 @@ export function ActionSurfaces({ screen, menuRef }: ScreenProps & { menuRef: Ref
   const { host, focusHost, excerpts, deleteAsk, closeDeleteAsk } = screen.actions;
   return (
     <>
-      {deleteAsk && <DeleteConfirmation confirm={deleteAsk.confirm} onClose={closeDeleteAsk} />}
+      {deleteAsk && <DeleteConfirmation {...deleteAsk} onClose={closeDeleteAsk} />}
       <MessageActionsContext value={timelineIsActive(screen.presentation) ? host : focusHost}>
         <NativeMessageMenu ref={menuRef} onAction={host.run} />
       </MessageActionsContext>

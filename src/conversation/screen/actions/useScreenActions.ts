@@ -55,7 +55,7 @@ export function useScreenActions(inputs: ScreenActionInputs) {
   const { openReplies, openThought } = commands;
   const db = useDatabase();
   const router = useRouter();
-  const [deleteAsk, setDeleteAsk] = useState<{ confirm(): void } | null>(null);
+  const [deleteAsk, setDeleteAsk] = useState<{ isCombined: boolean; confirm(): void } | null>(null);
 
   // The prompt also stands over the info pages, which would hide the selection.
   const selectMore = () => info.closeThen(() => selection.beginEmpty("delete"));
@@ -79,8 +79,9 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     onMergeRequested: (message) => selection.beginFrom(message, "merge"),
     onMarkRequested: inputs.toggleMark,
     onSelectTextRequested: excerpts.openSelection,
-    onDeleteAsk: (remove) =>
+    onDeleteAsk: (remove, { merge }) =>
       setDeleteAsk({
+        isCombined: merge !== null,
         confirm() {
           remove();
           noteDeletion();
