@@ -43,14 +43,16 @@ export function NavigatorHeader({
               onPress={() => onQueryChange("")}
             />
           )}
-          <NativeGlassButton
-            appearance="plain"
-            symbol="plus"
-            label={strings.newConversation}
-            disabled={busy}
-            testID="spatial-create"
-            onPress={onCreate}
-          />
+          <div data-one-tap>
+            <NativeGlassButton
+              appearance="plain"
+              symbol="plus"
+              label={strings.newConversation}
+              disabled={busy}
+              testID="spatial-create"
+              onPress={onCreate}
+            />
+          </div>
         </div>
       </MorphGlassPill>
       <NativeGlassButton

@@ -52,6 +52,13 @@ test.each<[string, string, Act[], string[], string?]>([
   ["and a mouse's", "Open", twice(90, { by: "mouse" }), ["Open", "Delete"]],
   ["but for its double click", "Open", twice(90, { by: "mouse", count: 2 }), ["Open"]],
   ["a control of several values gets every tap", "More", twice(90), ["More", "More!"], "data-every-tap"],
+  [
+    "one that makes something new gets one",
+    "Next",
+    [...twice(90), { after: 360 }],
+    ["Next", "Next"],
+    "data-one-tap",
+  ],
   ["one that keeps its taps is pressed again", "Open", twice(850), ["Open", "Open"], "data-keeps-taps"],
   ["unless it has changed", "More", [...twice(850), { after: 850 }], ["More"], "data-keeps-taps"],
   ["and until a pause", "Open", twice(950), ["Open", "Delete"], "data-keeps-taps"],

@@ -40,8 +40,9 @@ const isNear = ({ x, y }: Tap, { clientX, clientY }: MouseEvent) =>
  * therefore acts only on the same control, and only while its label and text are the same. With a mouse, whose pointer
  * is exact, that goes for the browser's own double clicks.
  *
- * Two attributes, on a control or around it, say more:
+ * Three attributes, on a control or around it, say more:
  * - `data-every-tap`: it goes through several values, so each tap counts although the label changes.
+ * - `data-one-tap`: it makes something new each time, so a double tap counts once.
  * - `data-keeps-taps`: a wrong tap here would cost more. Until somebody has paused for longer, taps at the same place
  *   press this control again, or nothing if its meaning has changed.
  *
@@ -67,7 +68,8 @@ export function holdRepeatedTaps(): () => void {
     if (byMouse && event.type === "mousedown") again = event.detail > 1;
     const control = controlOf(event.target);
     const meaning = meaningOf(control);
-    if (!again || !last || (control === last.control && meaning === last.meaning)) {
+    const same = control === last?.control && meaning === last.meaning && !control.closest("[data-one-tap]");
+    if (!again || !last || same) {
       if (event.type === "mousedown") return;
       const keeps = control.closest("[data-keeps-taps]") !== null;
       const until = now + (keeps ? KEPT_MS : DOUBLE_TAP_MS);
