@@ -8,7 +8,7 @@ export type FlashMode = "auto" | "on" | "off";
 export interface LiveCamera {
   /** A JPEG at the camera's full size, upright and without any metadata. */
   takePicture(flash: FlashMode): Promise<Blob>;
-  /** Lets go of the camera, also one that is still starting. */
+  /** Lets go of the camera, also one that is still starting. A picture that is being taken is finished first. */
   stop(): void;
 }
 
@@ -45,18 +45,26 @@ async function encode(source: ImageBitmap | HTMLVideoElement, width: number, hei
   return canvas.convertToBlob({ type: "image/jpeg", quality: JPEG_QUALITY });
 }
 
+/** When the last camera has been let go of. Until then the next one may not start. */
+let freed: Promise<unknown> = Promise.resolve();
+
 /** Shows the camera in the element until it is stopped. A device with one camera gives that for both facings. */
 export function startCamera(preview: HTMLVideoElement, facing: CameraFacing, on: CameraEvents): LiveCamera {
   let stream: MediaStream | null = null;
   let stopped = false;
+  let taking: Promise<unknown> = Promise.resolve();
   const fail = () => stopped || on.onFailure();
   const stopListening = listen(preview, "playing", on.onReady);
 
   function release() {
     for (const track of stream?.getTracks() ?? []) track.stop();
+    // By now the element may show the next camera.
+    if (preview.srcObject === stream) preview.srcObject = null;
   }
 
   async function start() {
+    await freed;
+    if (stopped) return;
     const facingMode = facing === "back" ? "environment" : "user";
     stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode, ...PREFERRED_SIZE } });
     if (stopped) return release();
@@ -69,22 +77,25 @@ export function startCamera(preview: HTMLVideoElement, facing: CameraFacing, on:
   }
   start().catch(fail);
 
+  async function take(flash: FlashMode): Promise<Blob> {
+    const [track] = stream?.getVideoTracks() ?? [];
+    if (track?.readyState !== "live") throw new Error("the camera isn't running");
+    const overdue = new Promise<null>((resolve) => systemTimers.after(STILL_WITHIN_MS, () => resolve(null)));
+    const still = await Promise.race([takeStill(track, flash), overdue]);
+    if (!still) return encode(preview, preview.videoWidth, preview.videoHeight);
+    return encode(still, still.width, still.height).finally(() => still.close());
+  }
+
   return {
-    async takePicture(flash) {
-      const [track] = stream?.getVideoTracks() ?? [];
-      if (track?.readyState !== "live") throw new Error("the camera isn't running");
-      const overdue = new Promise<null>((resolve) =>
-        systemTimers.after(STILL_WITHIN_MS, () => resolve(null)),
-      );
-      const still = await Promise.race([takeStill(track, flash), overdue]);
-      if (!still) return encode(preview, preview.videoWidth, preview.videoHeight);
-      return encode(still, still.width, still.height).finally(() => still.close());
+    takePicture(flash) {
+      const picture = take(flash);
+      taking = picture.catch(() => {});
+      return picture;
     },
     stop() {
       stopped = true;
       stopListening();
-      release();
-      preview.srcObject = null;
+      freed = Promise.all([freed, taking]).then(release);
     },
   };
 }
