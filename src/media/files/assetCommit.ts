@@ -42,8 +42,13 @@ async function removeUnderMark(fs: FileSystem, source: AssetSource, id: string):
 async function dropStaging(fs: FileSystem, source: AssetSource, id: string): Promise<boolean> {
   const directory = assetDirectoryUri(source, id);
   const committed = await fs.exists(fileUri(directory, RECEIPT));
-  if (!committed) await fs.remove(directory);
-  await fs.remove(markUri(source, STAGING, id));
+  try {
+    if (!committed) await fs.remove(directory);
+    await fs.remove(markUri(source, STAGING, id));
+  } catch (error) {
+    // A full disk may have no room to note even that. The mark stays for a later recovery, and keeps no import out.
+    if (!isOutOfRoom(error)) throw error;
+  }
   return committed;
 }
 
@@ -140,7 +145,8 @@ export async function settleMarks(fs: FileSystem, source: AssetSource) {
   let interrupted = false;
   for (const id of markedIds(entries, STAGING)) {
     const isWhole = await fs.withLockIfFree(storageKeyOf(source, id), async () => {
-      const wasStopped = await fs.exists(markUri(source, STAGING, id));
+      // An import that was refused for want of room has left only its mark, and its person knows.
+      const wasStopped = await fs.exists(payloadUri(source, id));
       const committed = await dropStaging(fs, source, id);
       interrupted ||= wasStopped && !committed;
       return committed;

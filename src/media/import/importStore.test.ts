@@ -236,6 +236,25 @@ test("a full disk can be emptied", async () => {
   expect(stored()).toEqual([]);
 });
 
+test("what a full disk has refused keeps no later import out, and is no interrupted one", async () => {
+  const fillingUp = storeOn({
+    ...fileSystem,
+    async copyWithDigest() {
+      fakeDisk.capacity = 0;
+      throw new DOMException("full", "QuotaExceededError");
+    },
+  });
+  await expect(fillingUp.import(note("hello"), always)).rejects.toThrow("full");
+  expect(stored()).toEqual([expect.stringMatching(/^\.pending-/)]);
+  const storage = createLocalDocumentStorage();
+  expect(await storage.recover()).toEqual({ candidates: [], interrupted: false });
+  await expect(storage.import(note("hello"), always)).rejects.toMatchObject({ name: "QuotaExceededError" });
+
+  fakeDisk.capacity = Number.POSITIVE_INFINITY;
+  expect(await createLocalDocumentStorage().recover()).toEqual({ candidates: [], interrupted: false });
+  expect(stored()).toEqual([]);
+});
+
 test("a duplicate is the earlier asset, unless that is collected already", async () => {
   const { db } = await openScene();
   const storage = createLocalDocumentStorage();
