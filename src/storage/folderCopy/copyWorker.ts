@@ -1,4 +1,5 @@
 import { timelineBenchmarkEnabled } from "@/diagnostics/flags";
+import { createSignal } from "@/lib/listen";
 import { lazyWorker } from "@/platform/worker/lazyWorker";
 import type { CopyJobs } from "./worker";
 
@@ -7,7 +8,13 @@ export type RunJob = <Name extends keyof CopyJobs>(
   ...args: Parameters<CopyJobs[Name]>
 ) => ReturnType<CopyJobs[Name]>;
 
-const worker = lazyWorker(() => new Worker(new URL("./worker.ts", import.meta.url), { type: "module" }));
+/** Tells how many files of a copy have come back, and how many there are. */
+export const filesBack = createSignal<[done: number, total: number]>();
+
+const worker = lazyWorker(
+  () => new Worker(new URL("./worker.ts", import.meta.url), { type: "module" }),
+  (caller) => caller.onNotice("progress", filesBack.emit),
+);
 
 // The worker knows only the notebook's files, which a restore into the benchmark's database would replace or remove.
 const run = ((name, ...args) =>

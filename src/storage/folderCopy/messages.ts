@@ -117,7 +117,19 @@ export function holdWhileChecking(leave: () => void): HeldScreen {
 }
 
 /** Nothing can be typed until it has ended. */
-export const holdWhileRestoring = () => holdScreen(folderCopyTexts(currentAppLanguage().tag).restoring);
+export function holdWhileRestoring() {
+  const { tag } = currentAppLanguage();
+  const { restoring } = folderCopyTexts(tag);
+  const { say, end } = holdScreen(restoring);
+  return {
+    end,
+    sayCount([done, total]: readonly [number, number]): void {
+      const count = `${done.toLocaleString(tag)} / ${total.toLocaleString(tag)}`;
+      // The database comes last.
+      say(done < total ? `${restoring} ${count}` : restoring);
+    },
+  };
+}
 
 export type RestoreProblem = "notBlank" | "nothing" | "tooNew" | "failed" | "noRoom";
 

@@ -4,7 +4,7 @@ import { loadHome } from "@/platform/worker/owner";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { writeFirstChatId, writeGuide, writeOnboardingDone } from "@/shell/firstLaunch/preferences";
-import { type RunJob, withDeadline } from "./copyWorker";
+import { filesBack, type RunJob, withDeadline } from "./copyWorker";
 import type { CopySummary } from "./files/openCopy";
 import { connectFolder, forgetFolder } from "./folderAccess";
 import { folderState } from "./folderState";
@@ -67,8 +67,9 @@ export async function restoreFromFolder(
         // A photo may have arrived since the first look, and nobody should wait for all the files in vain.
         if (!(await isNotebookBlank(db))) throw new RestoreTargetNotEmptyError();
         folderState.setRestoringInto(await db.portable.ownerId());
+        const stopCounting = filesBack.subscribe(held.sayCount);
         // What was typed before the question must be in the database before that checks whether it is blank.
-        return run("bringIn").finally(saveUnsentText);
+        return run("bringIn").finally(saveUnsentText).finally(stopCounting);
       },
       undo: () => run("undo"),
       removeReleased: (keys) => run("removeReleased", keys),

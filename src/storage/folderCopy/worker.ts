@@ -3,7 +3,7 @@ import { parseSnapshot } from "@/database/portable";
 import { fileUri } from "@/platform/files/addresses";
 import { openSyncFile, privateFiles } from "@/platform/files/privateFiles";
 import { writeWhole } from "@/platform/files/syncFile";
-import { serveCalls } from "@/platform/worker/rpc";
+import { sendNotice, serveCalls } from "@/platform/worker/rpc";
 import { createDeviceFolderAdapter, unlessMissing } from "./adapters/deviceFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
 import { createZipFolder, foldersOfZip } from "./adapters/zipFolder";
@@ -87,7 +87,7 @@ const jobs = {
     return copy?.summary ?? null;
   },
   messageIds: async () => opened().messageIds,
-  bringIn: () => opened().bringIn(),
+  bringIn: () => opened().bringIn((...progress) => sendNotice(self, "progress", progress)),
   undo: () => opened().undo(),
   takeOver: (ownerId: string) => opened().takeOver(ownerId),
   removeReleased: (storageKeys: readonly string[]) => opened().removeReleased(storageKeys),

@@ -14,6 +14,8 @@ export interface FolderAdapter {
   copyIn(content: Blob, path: string): Promise<void>;
   /** Fails when the file is missing. */
   copyOut(path: string): Promise<Blob>;
+  /** How many files may be copied out side by side, where each comes whole into the memory. */
+  copiesAtOnce?: number;
   /** Whether a file's bytes have changed since it was written; absent where that can't be known. */
   isDamaged?(path: string): Promise<boolean>;
 }

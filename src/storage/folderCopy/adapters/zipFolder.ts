@@ -59,6 +59,7 @@ export async function foldersOfZip(zip: Blob): Promise<FolderAdapter[]> {
     };
     return {
       ...reading,
+      copiesAtOnce: 2,
       isDamaged,
       /** A damaged text reads like one that a cut-off write has left: the copy holds another in its place. */
       readText: (path: string) =>

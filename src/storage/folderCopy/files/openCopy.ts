@@ -3,6 +3,7 @@ import { removeAssetFiles, storeAssetFiles } from "@/media/files/assetCommit";
 import { parseStorageKey } from "@/media/files/assetPaths";
 import type { FileSystem } from "@/platform/files/fileSystem";
 import type { FolderAdapter } from "../adapters/folderAdapter";
+import { inParallel } from "./inParallel";
 import { MANIFEST } from "./layout";
 import { type FolderLoad, type LoadedAttachment, loadFolder } from "./load";
 import { readLocalAttachment } from "./localAttachments";
@@ -35,27 +36,37 @@ export async function openCopy(folder: FolderAdapter, files: FileSystem) {
     createdAtMs: snapshot.createdAtMs,
   };
 
+  async function bringAttachment(attachment: LoadedAttachment): Promise<void> {
+    const { kind, id, path, size, receiptText } = attachment;
+    // A database can be lost while its files stay.
+    if ((await readLocalAttachment(files, attachment))?.receipt === receiptText) return;
+    const payload = await folder.copyOut(path);
+    if (payload.size !== size) throw new Error("folder file changed");
+    made.push(attachment);
+    await storeAssetFiles(files, kind, id, payload, receiptText);
+  }
+
   return {
     summary,
     messageIds: live.messages.map((row) => textOf(row.id)),
 
     /** Brings the attachments into the import store, and answers the snapshot for the database. */
-    async bringIn(): Promise<Blob> {
-      for (const attachment of load.attachments) {
-        // A database can be lost while its files stay.
-        if ((await readLocalAttachment(files, attachment))?.receipt === attachment.receiptText) continue;
-        const payload = await folder.copyOut(attachment.path);
-        if (payload.size !== attachment.size) throw new Error("folder file changed");
-        made.push(attachment);
-        await storeAssetFiles(files, attachment.kind, attachment.id, payload, attachment.receiptText);
-      }
+    async bringIn(onProgress?: (done: number, total: number) => void): Promise<Blob> {
+      let done = 0;
+      await inParallel(
+        load.attachments,
+        async (attachment) => {
+          await bringAttachment(attachment);
+          onProgress?.(++done, load.attachments.length);
+        },
+        folder.copiesAtOnce,
+      );
       return new Blob([JSON.stringify(snapshot)]);
     },
 
     /** After a failure: takes out again what `bringIn` has put there. */
-    async undo(): Promise<void> {
-      for (const { kind, id } of made.splice(0)) await removeAssetFiles(files, kind, id);
-    },
+    undo: async () =>
+      void (await inParallel(made.splice(0), ({ kind, id }) => removeAssetFiles(files, kind, id))),
 
     /** Makes the folder this notebook's, unless another device has saved to it since it was loaded. */
     async takeOver(ownerId: string): Promise<void> {
