@@ -30,8 +30,8 @@ export interface FileWork {
   move(fromUri: string, toUri: string): Promise<void>;
   /** A file, or a directory with all in it. What is gone already is no error. */
   remove(uri: string): Promise<void>;
-  /** Sums the files among the first `cap` entries, leaving out the folders `skip` at the top. Never rejects. */
-  directoryBytes(uri: string, limits: { skip?: readonly string[]; cap: number }): Promise<number>;
+  /** Sums the files among the first `cap` entries. Never rejects. */
+  directoryBytes(uri: string, cap: number): Promise<number>;
   /** Removes the files below a directory that were last written longer ago than that. */
   removeOlderThan(uri: string, ageMs: number): Promise<void>;
 }

@@ -46,9 +46,8 @@ export function createFileWork(handles: Handles, room: Room): FileWork {
     return entries;
   }
 
-  async function* entriesBelow(uri: string, skip: readonly string[] = []): AsyncGenerator<[string, string]> {
+  async function* entriesBelow(uri: string): AsyncGenerator<[string, string]> {
     for (const { name, kind } of await list(uri)) {
-      if (kind === "directory" && skip.includes(name)) continue;
       yield [fileUri(uri, name), kind];
       if (kind === "directory") yield* entriesBelow(fileUri(uri, name));
     }
@@ -119,11 +118,11 @@ export function createFileWork(handles: Handles, room: Room): FileWork {
       if (await handles.file(toUri).catch(nullIfAbsent)) await remove(toUri);
       await entries.move(file, toUri);
     },
-    async directoryBytes(uri, { skip, cap }) {
+    async directoryBytes(uri, cap) {
       let bytes = 0;
       let visited = 0;
       try {
-        for await (const [entryUri, kind] of entriesBelow(uri, skip)) {
+        for await (const [entryUri, kind] of entriesBelow(uri)) {
           if (++visited > cap) break;
           if (kind === "file") bytes += (await read(entryUri))?.size ?? 0;
         }

@@ -7,7 +7,8 @@ import { Text } from "@/design/Text";
 import { radius } from "@/design/theme/tokens";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useStore } from "@/lib/useStore";
-import { holdsCopy, storageView } from "@/storage/folderCopy/storageView";
+import { copyStatus } from "@/storage/folderCopy/messages";
+import { storageView } from "@/storage/folderCopy/storageView";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ActivityMiniBoard } from "../activity/ActivityMiniBoard";
 import { useActivity } from "../activity/useActivity";
@@ -53,8 +54,9 @@ interface ProfileHomeProps {
 
 /** The drawer's first page. */
 export function ProfileHome({ topContentInset, open, shown, onSelect, onShowIntro }: ProfileHomeProps) {
-  const { strings } = useAppLanguage();
-  const folderConnected = useStore(storageView, holdsCopy);
+  const language = useAppLanguage();
+  const { strings } = language;
+  const view = useStore(storageView);
   const leadsTo = (section: ProfileSection) => ({
     testID: `profile-section-${section}`,
     onPress: () => onSelect(section),
@@ -89,7 +91,7 @@ export function ProfileHome({ topContentInset, open, shown, onSelect, onShowIntr
           icon="folder"
           tint={["tintMedia", "tintMediaSoft"]}
           title={strings.storageTitle}
-          subtitle={folderConnected ? strings.storageStatusOn : strings.storageStatusOff}
+          subtitle={copyStatus(view, language)}
           {...leadsTo("storage")}
         />
         <DestinationRow

@@ -1,4 +1,5 @@
 import { type HeldScreen, holdScreen, showAlert } from "@/platform/alert";
+import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { countText } from "@/strings/counts";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
@@ -76,6 +77,14 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   if (view.lastSavedMs === null) return { text: strings.storageNeverSaved, failed: false };
   const time = new Date(view.lastSavedMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
   return { text: fillTemplate(strings.storageLastSaved, { time }), failed: false };
+}
+
+/** In a few words, for where only a way leads to the storage panel. */
+export function copyStatus(view: StorageView, { strings, tag }: AppLanguage): string {
+  if (!canPickDirectory()) return folderCopyTexts(tag).zipStatus;
+  if (!view.hasFolder) return strings.storageStatusOff;
+  if (!view.reachable) return strings.storageUnreachable;
+  return [null, "partial"].includes(view.lastError) ? strings.storageStatusOn : strings.storageSaveFailed;
 }
 
 function whatIsRestored({ source, conversations, messages }: CopySummary, strings: StringTable): string {

@@ -1,17 +1,13 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { clearImageCaches, imageCacheBytes } from "@/media/files/imageCaches";
 import { clearLinkPreviewCache, measureLinkPreviewCache } from "@/media/links/linkPreviewCache";
-import {
-  clearTemporaryFolders,
-  TEMPORARY_FOLDERS,
-  temporaryBytes,
-  temporaryFolderBytes,
-} from "./temporaryFiles";
+import { clearTemporaryFolders, temporaryFolderBytes } from "./temporaryFiles";
 
 /** Something that the app makes again by itself when it needs it. */
 export interface CacheSource {
   id: string;
   labelKey: "cacheImages" | "cacheLinkPreviews" | "cacheTemporaryFiles";
+  /** Only what `clear` frees. */
   measure(): number | Promise<number>;
   clear(): void | Promise<void>;
 }
@@ -19,7 +15,7 @@ export interface CacheSource {
 export const imageCache: CacheSource = {
   id: "images",
   labelKey: "cacheImages",
-  measure: async () => imageCacheBytes() + (await temporaryBytes(TEMPORARY_FOLDERS)),
+  measure: imageCacheBytes,
   clear: clearImageCaches,
 };
 

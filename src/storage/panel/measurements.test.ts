@@ -53,7 +53,7 @@ test("clearing empties the temporary folders and touches nothing else", async ()
     "file:///cache/other/document-exports",
   ];
   for (const uri of [...kept, "file:///cache/pasted-images/a.png"]) await fileSystem.write(uri, "123");
-  expect(await clearCaches()).toMatchObject({ freed: 3, failed: [], after: { total: 3 } });
+  expect(await clearCaches()).toMatchObject({ freed: 3, failed: [], after: { total: 0 } });
   expect(await fileSystem.sizes(kept)).toEqual([3, 3]);
 });
 
