@@ -90,8 +90,9 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     isFolder: boolean,
     findSource: () => Promise<FileSystemDirectoryHandle | Blob | null>,
   ): Promise<Outcome> {
-    const tell = (problem: RestoreProblem) =>
-      tellRestoreProblem(problem, isFolder, storageView.getSnapshot().hasFolder);
+    function tell(problem: RestoreProblem): void {
+      if (!left.aborted) tellRestoreProblem(problem, isFolder, storageView.getSnapshot().hasFolder);
+    }
     try {
       const source = await findSource();
       const ask = (summary: CopySummary) => {
@@ -103,8 +104,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
       if (outcome === "restored") return outcome;
       if (outcome !== "declined") tell(outcome);
     } catch (error) {
-      if (left.aborted) return null;
-      reportOnly(error);
+      if (!left.aborted) reportOnly(error);
       tell(restoreProblemOf(error));
     }
     return null;
