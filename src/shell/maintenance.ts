@@ -36,7 +36,7 @@ export async function runStartUpMaintenance(db: DatabaseClient, keeping: AssetKe
   const removal = assetRemoval(db, keeping);
   const steps = [
     () => (nativeBaselineNumber() ?? 0) >= LEGACY_REMOVAL_BASELINE && removeLegacyDocumentsCopies(),
-    () => purgeExpiredTrash({ ...removal, purgeExpiredConversations: db.purgeExpiredConversations }),
+    () => purgeExpiredTrash({ ...db, ...removal }),
     () => collectOrphanAssets({ ...removal, now: Date.now }),
     keeping.clearLeftovers,
   ];

@@ -27,6 +27,8 @@ export interface SearchDocumentInput extends DocumentPlace {
   text: string | null;
 }
 
+/** Removing takes the engine a while, and nothing else is served meanwhile. */
+const REMOVED_AT_ONCE = 500;
 const IN_LIST = "IN (SELECT value FROM json_each(?))";
 const OF_CONVERSATIONS = `conversation_id ${IN_LIST}`;
 const ROW_ID = "(SELECT rowid FROM search_documents WHERE id = ?1)";
@@ -99,6 +101,17 @@ export function removeConversationsSearchDocuments(
   conversationIds: readonly string[],
 ): Promise<void> {
   return removeWhere(driver, OF_CONVERSATIONS, conversationIds);
+}
+
+/** Removes some of the documents that conversations in the trash still have, and says whether there may be more. */
+export async function removeTrashFromSearch(driver: SqlDriver): Promise<boolean> {
+  const left = await driver.getAllAsync<{ id: string }>(
+    `SELECT d.id FROM conversations c CROSS JOIN search_documents d ON d.conversation_id = c.id
+     WHERE c.deleted_at_ms IS NOT NULL LIMIT ${REMOVED_AT_ONCE}`,
+  );
+  const ids = left.map(({ id }) => id);
+  await removeWhere(driver, `id ${IN_LIST}`, ids);
+  return ids.length === REMOVED_AT_ONCE;
 }
 
 /** Projects whole conversations anew from their rows; for one in the trash it only removes. */

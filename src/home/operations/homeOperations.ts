@@ -2,7 +2,7 @@ import { showBanner } from "@/design/banner/banners";
 import { resolveTypedSyntax } from "@/domain";
 import { createStore } from "@/lib/store";
 import { announce } from "@/platform/announce";
-import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
+import { type ConversationRowVM, type DatabaseClient, trashConversations } from "@/repositories/client";
 import { alertFailure } from "@/shell/alertFailure";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
@@ -65,7 +65,7 @@ export function createHomeOperations(
     const work = async () => {
       const { actions } = await db.selection.getConversationSelection(ids);
       if (!actions.delete.available) throw new RangeError(actions.delete.reason);
-      await db.deleteConversations(actions.delete.input);
+      await trashConversations(db, actions.delete.input);
     };
     return attempt(work, "deleteConversationsFailed", "refreshAndRetry");
   }

@@ -4,7 +4,6 @@ import { CONVERSATION_SELECTION_MAX } from "@/domain";
 import { oneRunAtATime } from "@/lib/oneRunAtATime";
 import { createStore } from "@/lib/store";
 import { assetKeeping } from "@/media/assetKeeping";
-import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import {
   type DatabaseClient,
@@ -12,6 +11,7 @@ import {
   purgeTrashedConversations,
   type TrashedConversation,
 } from "@/repositories/client";
+import { alertFailure } from "@/shell/alertFailure";
 import { assetRemoval } from "@/shell/maintenance";
 import { type CountKey, countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
@@ -44,7 +44,7 @@ export function createRecycleBin(db: DatabaseClient) {
   });
   const now = state.getSnapshot;
   const update = (change: Partial<RecycleBinState>) => state.set({ ...now(), ...change });
-  const removal = assetRemoval(db, assetKeeping);
+  const removal = { ...db, ...assetRemoval(db, assetKeeping) };
 
   /** What isn't in the list can be neither selected nor read; a selection that loses its last one ends. */
   function show(list: readonly TrashedConversation[]): void {
@@ -83,17 +83,17 @@ export function createRecycleBin(db: DatabaseClient) {
       }
       feelSuccess();
       announce(announcement);
-    } catch {
+    } catch (error) {
       const { strings, tag } = currentAppLanguage();
-      showAlert(strings.trashTitle, done === 0 ? strings.trashFailed : recycleBinTexts(tag).unfinished);
+      const advice = done === 0 ? strings.trashFailed : recycleBinTexts(tag).unfinished;
+      void alertFailure(error, strings.trashTitle, advice);
     }
     update({ busy: false });
   }
 
   function askToErase(ids: readonly string[], question: string, announcement: string): void {
     if (ids.length === 0 || now().busy) return;
-    const purge = (batch: string[]) =>
-      purgeTrashedConversations({ ...removal, purgeConversations: db.purgeConversations }, batch);
+    const purge = (batch: string[]) => purgeTrashedConversations(removal, batch);
     feelWarning();
     const action = ids.length > 1 ? words().trashEmptyAction : words().trashDeleteNow;
     confirm(
@@ -107,10 +107,7 @@ export function createRecycleBin(db: DatabaseClient) {
 
     /** Erases what has expired, lists the rest, and follows changes until the returned function is called. */
     open(): () => void {
-      void purgeExpiredTrash({ ...removal, purgeExpiredConversations: db.purgeExpiredConversations }).then(
-        load,
-        load,
-      );
+      void purgeExpiredTrash(removal).then(load, load);
       return db.events.subscribe(({ type }) => {
         if (type.startsWith("conversation.")) void load();
       });

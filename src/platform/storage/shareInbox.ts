@@ -1,5 +1,5 @@
-import { dataWorker } from "../worker/dataWorker";
 import type { PostedShare } from "./postedShare";
+import { hasRoom } from "./roomLeft";
 import { fetchShares } from "./sharesInMemory";
 import { isDataKept, type StoredShare, storedShares } from "./storedShares";
 
@@ -8,14 +8,6 @@ export type WaitingShare = StoredShare;
 /** Those that aren't on the disk, because they have just come or because it is full. Their ids are negative. */
 const unstored = new Map<number, PostedShare>();
 let fetched = 0;
-
-const hasRoom = (): Promise<boolean> =>
-  dataWorker()
-    .call(["room", "prove"], [], { QuotaExceededError: DOMException })
-    .then(
-      () => true,
-      () => false,
-    );
 
 async function findOldest(): Promise<WaitingShare | null> {
   if (canBeShareTarget()) await fetchShares((share) => unstored.set(--fetched, share));

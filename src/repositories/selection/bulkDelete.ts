@@ -1,8 +1,9 @@
-import { removeConversationsSearchDocuments, removeSearchDocuments } from "@/database";
+import { removeSearchDocuments } from "@/database";
 import { MESSAGE_SELECTION_MAX, SelectionInvalidError } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { announceToQuoting } from "../conversations/eventLog";
 import { LIST, toList } from "../sqlList";
+import { unindexTrash } from "../trash/unindex";
 import { selectedConversations, splitByTrash } from "./conversationStates";
 import { evaluateDelete, readMessageSelection } from "./messageSelection";
 import type {
@@ -62,21 +63,28 @@ export function createDeleteMessages(ctx: RepositoryContext) {
   };
 }
 
-/** Moves conversations to the trash; their messages stay as they are. */
+/**
+ * Moves conversations to the trash; their messages stay as they are. This is the way out of a full disk, so the first
+ * transaction only marks them.
+ */
 export function createDeleteConversations(ctx: RepositoryContext) {
   return async ({ conversationIds }: ConversationIdsInput): Promise<DeleteConversationsResult> => {
     const selected = selectedConversations(conversationIds);
-    return withTransaction(ctx, async ({ driver, clock, emit }) => {
+    const result = await withTransaction(ctx, async ({ driver, clock, emit }) => {
       const { live, trashed } = await splitByTrash(driver, selected);
       if (live.length > 0) {
+        // By a clock that was set back, the days in the trash would be over at once. They begin with the newest note.
         await driver.runAsync(
-          `UPDATE conversations SET deleted_at_ms = ?2, updated_at_ms = ?2 WHERE id IN ${LIST}`,
+          `UPDATE conversations SET updated_at_ms = ?2,
+             deleted_at_ms = max(?2, (SELECT max(last_activity_at_ms) FROM conversations))
+           WHERE id IN ${LIST}`,
           [toList(live), clock.now()],
         );
-        await removeConversationsSearchDocuments(driver, live);
       }
       for (const conversationId of live) emit({ type: "conversation.deleted", conversationId });
       return { deletedConversationIds: live, alreadyDeletedConversationIds: trashed };
     });
+    await unindexTrash(ctx);
+    return result;
   };
 }

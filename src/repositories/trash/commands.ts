@@ -6,8 +6,9 @@ import { announceToQuoting } from "../conversations/eventLog";
 import { readConversationStates, selectedConversations, splitByTrash } from "../selection/conversationStates";
 import type { ConversationIdsInput } from "../selection/records";
 import { LIST, toList } from "../sqlList";
-import { eraseConversations, THEIR_MESSAGES } from "./erase";
+import { eraseConversations, readDeletedBefore, THEIR_MESSAGES } from "./erase";
 import type { PurgeInput, TrashPurgeResult, TrashRestoreResult } from "./records";
+import { unindexTrash } from "./unindex";
 
 /** Takes conversations out of the trash, with their pin, archive state and last activity as they were. */
 export function createRestoreConversations(ctx: RepositoryContext) {
@@ -58,13 +59,7 @@ async function purgeBatchBefore(
   cutoff: number,
   inUseElsewhere: readonly string[] | undefined,
 ) {
-  const expired = await ctx.driver.getAllAsync<{ id: string }>(
-    `SELECT id FROM conversations WHERE deleted_at_ms < ?
-     ORDER BY deleted_at_ms, id LIMIT ${CONVERSATION_SELECTION_MAX}`,
-    [cutoff],
-  );
-  const ids = expired.map(({ id }) => id);
-  return purge(ctx, ids, inUseElsewhere);
+  return purge(ctx, await readDeletedBefore(ctx.driver, cutoff), inUseElsewhere);
 }
 
 /** Erases what has been in the trash for longer than the retention, in one transaction for each batch. */
@@ -84,9 +79,11 @@ export function createPurgeExpiredConversations(ctx: RepositoryContext) {
       const batch = await withTransaction(ctx, (ctx) => purgeBatchBefore(ctx, cutoff, inUseElsewhere));
       total.purgedConversationIds.push(...batch.purgedConversationIds);
       total.releasedAssets = total.releasedAssets.concat(batch.releasedAssets);
-      if (batch.purgedConversationIds.length < CONVERSATION_SELECTION_MAX) return total;
+      if (batch.purgedConversationIds.length < CONVERSATION_SELECTION_MAX) break;
       // Inside a caller's transaction, waiting reads would see rows that may yet be rolled back.
       if (ctx.tx instanceof Transactor) await giveWay();
     }
+    await unindexTrash(ctx);
+    return total;
   };
 }

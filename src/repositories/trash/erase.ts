@@ -1,7 +1,8 @@
-import { removeConversationsSearchDocuments } from "@/database";
+import { removeConversationsSearchDocuments, type SqlDriver } from "@/database";
+import { CONVERSATION_SELECTION_MAX } from "@/domain";
 import type { Asset } from "../assets/records";
 import { ASSET_COLUMNS, type AssetRow } from "../assets/rows";
-import { markCollected, SHOWN_BY_A_CONVERSATION } from "../assets/use";
+import { markCollected, shownByConversations } from "../assets/use";
 import type { RepositoryContext } from "../context";
 import { LIST, toList } from "../sqlList";
 
@@ -30,10 +31,41 @@ const ERASED_ROWS: [table: string, condition: string][] = [
   ["conversations", `id IN ${LIST} AND deleted_at_ms IS NOT NULL`],
 ];
 
+/** The first ones of those that were deleted before that time, as many as one command takes. */
+export async function readDeletedBefore(driver: SqlDriver, cutoff: number): Promise<string[]> {
+  const rows = await driver.getAllAsync<{ id: string }>(
+    `SELECT id FROM conversations WHERE deleted_at_ms < ?
+     ORDER BY deleted_at_ms, id LIMIT ${CONVERSATION_SELECTION_MAX}`,
+    [cutoff],
+  );
+  return rows.map(({ id }) => id);
+}
+
 /**
- * Removes every row of conversations that are in the trash, inside the caller's transaction. Answers the
- * attachments that no other message carries, no remaining conversation shows and nobody uses elsewhere; they are
- * then collected.
+ * The attachments that only messages of these conversations carry, that no other conversation shows and nobody uses
+ * elsewhere.
+ */
+export function readOwnAssets(
+  driver: SqlDriver,
+  conversationIds: readonly string[],
+  inUseElsewhere: readonly string[] = [],
+): Promise<AssetRow[]> {
+  return driver.getAllAsync<AssetRow>(
+    `SELECT ${ASSET_COLUMNS} FROM assets a
+     WHERE a.id IN (SELECT asset_id FROM message_assets WHERE message_id IN ${THEIR_MESSAGES})
+       AND a.id NOT IN (SELECT value FROM json_each(?2))
+       AND a.id NOT IN ${shownByConversations(`id NOT IN ${LIST}`)}
+       AND NOT EXISTS (
+         SELECT 1 FROM message_assets ma JOIN messages m ON m.id = ma.message_id
+         WHERE ma.asset_id = a.id AND m.conversation_id NOT IN ${LIST})
+     ORDER BY a.id`,
+    [toList(conversationIds), toList(inUseElsewhere)],
+  );
+}
+
+/**
+ * Removes every row of conversations that are in the trash, inside the caller's transaction. Answers their own
+ * attachments, which are then collected.
  */
 export async function eraseConversations(
   ctx: RepositoryContext,
@@ -43,21 +75,10 @@ export async function eraseConversations(
   if (conversationIds.length === 0) return [];
   const { driver } = ctx;
   const params = [toList(conversationIds)];
-  const attached = await driver.getAllAsync<{ asset_id: string }>(
-    `SELECT DISTINCT asset_id FROM message_assets WHERE message_id IN ${THEIR_MESSAGES}`,
-    params,
-  );
+  const own = await readOwnAssets(driver, conversationIds, inUseElsewhere);
   await removeConversationsSearchDocuments(driver, conversationIds);
   for (const [table, condition] of ERASED_ROWS) {
     await driver.runAsync(`DELETE FROM ${table} WHERE ${condition}`, params);
   }
-  const unused = await driver.getAllAsync<AssetRow>(
-    `SELECT ${ASSET_COLUMNS} FROM assets a
-     WHERE a.id IN ${LIST} AND a.id NOT IN (SELECT value FROM json_each(?2))
-       AND a.id NOT IN ${SHOWN_BY_A_CONVERSATION}
-       AND NOT EXISTS (SELECT 1 FROM message_assets WHERE asset_id = a.id)
-     ORDER BY a.id`,
-    [toList(attached.map((row) => row.asset_id)), toList(inUseElsewhere)],
-  );
-  return markCollected(ctx, unused);
+  return markCollected(ctx, own);
 }

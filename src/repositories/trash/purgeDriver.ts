@@ -1,15 +1,18 @@
+import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
+import { hasRoom } from "@/platform/storage/roomLeft";
 import { type AssetRemoval, removeCollectedAssets } from "../assets/collection";
+import type { ConversationIdsInput, DeleteConversationsResult } from "../selection/records";
 import type { PurgeInput, TrashPurgeResult } from "./records";
+import type { TrashRepository } from "./repository";
 
 export interface TrashPurgeContext extends AssetRemoval {
+  trash: Pick<TrashRepository, "listExpiredIds" | "listOwnAssets">;
   purgeConversations(input: PurgeInput): Promise<TrashPurgeResult>;
   purgeExpiredConversations(
     now: number | undefined,
     retentionDays: undefined,
     inUseElsewhere: readonly string[],
   ): Promise<TrashPurgeResult>;
-  /** When absent, the database's clock decides what has expired. */
-  now?(): number;
 }
 
 export interface TrashPurgeOutcome extends TrashPurgeResult {
@@ -25,20 +28,58 @@ async function removeReleased(removal: AssetRemoval, purge: TrashPurgeResult): P
   return { ...purge, failedFiles: failed };
 }
 
+/**
+ * Deleting is the way out of a full disk, but even that takes some room at first. Where there is none, the work is
+ * tried once more after `makeRoom`, and with what is kept in reserve.
+ */
+async function onFullDisk<Result>(
+  work: () => Promise<Result>,
+  makeRoom?: () => Promise<void>,
+): Promise<Result> {
+  try {
+    return await work();
+  } catch (error) {
+    if (!seemsOutOfRoom(error)) throw error;
+    await makeRoom?.();
+    await hasRoom();
+    return work();
+  }
+}
+
+/** Moves conversations to the trash, also on a full disk. */
+export function trashConversations(
+  db: { deleteConversations(input: ConversationIdsInput): Promise<DeleteConversationsResult> },
+  input: ConversationIdsInput,
+): Promise<DeleteConversationsResult> {
+  return onFullDisk(() => db.deleteConversations(input));
+}
+
+/** Deletes files before the rows that name them. What can't be deleted now is tried again after those. */
+async function deleteFiles({ trash, deleteBytes }: TrashPurgeContext, input: PurgeInput): Promise<void> {
+  for (const asset of await trash.listOwnAssets(input)) {
+    try {
+      await deleteBytes(asset);
+    } catch {
+      // The others may make room enough.
+    }
+  }
+}
+
 /** Erases chosen conversations from the trash, and then the files of the attachments that this releases. */
 export async function purgeTrashedConversations(
-  context: Omit<TrashPurgeContext, "purgeExpiredConversations">,
+  context: TrashPurgeContext,
   conversationIds: readonly string[],
 ): Promise<TrashPurgeOutcome> {
-  const inUseElsewhere = await context.inUseElsewhere();
-  return removeReleased(context, await context.purgeConversations({ conversationIds, inUseElsewhere }));
+  const input = { conversationIds, inUseElsewhere: await context.inUseElsewhere() };
+  const purge = () => context.purgeConversations(input);
+  return removeReleased(context, await onFullDisk(purge, () => deleteFiles(context, input)));
 }
 
 /** The same for all conversations whose time in the trash has run out. */
-export async function purgeExpiredTrash(
-  context: Omit<TrashPurgeContext, "purgeConversations">,
-): Promise<TrashPurgeOutcome> {
+export async function purgeExpiredTrash(context: TrashPurgeContext): Promise<TrashPurgeOutcome> {
   const inUseElsewhere = await context.inUseElsewhere();
-  const purge = await context.purgeExpiredConversations(context.now?.(), undefined, inUseElsewhere);
-  return removeReleased(context, purge);
+  const purge = () => context.purgeExpiredConversations(undefined, undefined, inUseElsewhere);
+  const makeRoom = async () =>
+    deleteFiles(context, { conversationIds: await context.trash.listExpiredIds(), inUseElsewhere });
+  return removeReleased(context, await onFullDisk(purge, makeRoom));
 }

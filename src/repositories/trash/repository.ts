@@ -1,4 +1,6 @@
-import { trashPurgeAt } from "@/domain";
+import { DAY_MS, TRASH_RETENTION_DAYS, trashPurgeAt } from "@/domain";
+import type { Asset } from "../assets/records";
+import { toAsset } from "../assets/rows";
 import type { RepositoryContext } from "../context";
 import {
   CONVERSATION_PREVIEW_COLUMNS,
@@ -10,7 +12,8 @@ import { queryMessages } from "../messages/extras";
 import { BOUND_LIMIT, clamp } from "../paging";
 import { MESSAGE_WITH_RELATION_SELECT } from "../records/messageSelect";
 import type { MessageWithRelation } from "../records/types";
-import type { TrashedConversation } from "./records";
+import { readDeletedBefore, readOwnAssets } from "./erase";
+import type { PurgeInput, TrashedConversation } from "./records";
 
 const DEFAULT_MESSAGES = 200;
 const MAX_MESSAGES = 500;
@@ -46,11 +49,22 @@ function toTrashedConversation(row: TrashedRow): TrashedConversation {
   };
 }
 
-export function createTrashRepository({ driver }: RepositoryContext) {
+export type TrashRepository = ReturnType<typeof createTrashRepository>;
+
+export function createTrashRepository({ driver, clock }: RepositoryContext) {
   return {
     /** The most recently deleted first. */
     async listTrashedConversations(): Promise<TrashedConversation[]> {
       return (await driver.getAllAsync<TrashedRow>(TRASHED_CONVERSATIONS)).map(toTrashedConversation);
+    },
+
+    /** Some of those whose time in the trash has run out. */
+    listExpiredIds: (): Promise<string[]> =>
+      readDeletedBefore(driver, clock.now() - TRASH_RETENTION_DAYS * DAY_MS),
+
+    /** The attachments that go with these conversations when they are erased. */
+    async listOwnAssets({ conversationIds, inUseElsewhere }: PurgeInput): Promise<Asset[]> {
+      return (await readOwnAssets(driver, conversationIds, inUseElsewhere)).map(toAsset);
     },
 
     /** The newest live messages, oldest first; none unless the conversation is in the trash. */

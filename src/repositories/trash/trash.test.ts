@@ -5,7 +5,7 @@ import { findInconsistencies } from "@/testing/consistency";
 import { openScene } from "@/testing/scenes";
 import type { Asset } from "../assets/records";
 import type { Tag } from "../decoration/records";
-import { purgeExpiredTrash, purgeTrashedConversations } from "./purgeDriver";
+import { purgeExpiredTrash, purgeTrashedConversations, type TrashPurgeContext } from "./purgeDriver";
 
 const inUseElsewhere = async () => [];
 
@@ -134,6 +134,64 @@ test("a purge that has committed doesn't fail over the rows of its attachments",
   ]);
   expect(outcome.failedFiles).toBe(1);
   expect(await db.assets.listCollected()).toHaveLength(1);
+});
+
+test("a full disk keeps no conversation from being deleted, and its words are found no more", async () => {
+  const { db, driver, home, send, indexed, trash, conversation } = await openScene();
+  await send("secret");
+  // Removing words from the index takes more room than marking a conversation, and the engine ends the transaction.
+  await driver.execAsync(`CREATE TEMP TRIGGER full BEFORE DELETE ON main.search_documents
+    BEGIN SELECT RAISE(ROLLBACK, 'SQLITE_FULL'); END`);
+  await trash(home);
+  expect(await db.trash.listTrashedConversations()).toMatchObject([{ id: home }]);
+  expect(await db.search.searchGlobal("secret", { includeArchived: true })).toEqual([]);
+  expect(await indexed("message_text")).toEqual(["secret"]);
+
+  await driver.execAsync("DROP TRIGGER full");
+  await trash(await conversation());
+  expect(await findInconsistencies(driver)).toEqual([]);
+});
+
+test.each([
+  ["chosen", (context: TrashPurgeContext, id: string) => purgeTrashedConversations(context, [id])],
+  ["expired", purgeExpiredTrash],
+])("where a full disk refuses to erase rows, the files of %s conversations go first", async (_, purge) => {
+  const { db, home, clock, send, asset, conversation, trash } = await openScene();
+  const [own, shared, staged] = [await asset(), await asset(), await asset()];
+  await send("", { assetIds: [own, shared, staged] });
+  await send("", { conversationId: await conversation(), assetIds: [shared] });
+  await trash(home);
+  clock.advance(31 * DAY_MS);
+
+  const deleted: string[] = [];
+  const unlessFull =
+    <Args extends unknown[], Result>(command: (...args: Args) => Promise<Result>) =>
+    async (...args: Args) => {
+      if (deleted.length === 0) throw new Error("SQLITE_FULL: sqlite3 result code 13");
+      return command(...args);
+    };
+  const context = {
+    ...db,
+    purgeConversations: unlessFull(db.purgeConversations),
+    purgeExpiredConversations: unlessFull(db.purgeExpiredConversations),
+    deleteBytes: ({ id }: Asset) => void deleted.push(id),
+    inUseElsewhere: async () => [staged],
+  };
+  expect(await purge(context, home)).toMatchObject({ purgedConversationIds: [home], failedFiles: 0 });
+  expect(new Set(deleted)).toEqual(new Set([own]));
+});
+
+test("what is deleted by a clock that was set back keeps its 30 days", async () => {
+  const { db, home, send, clock, conversation, trash } = await openScene();
+  const other = await conversation();
+  await send("today", { conversationId: other });
+  const today = clock.now();
+  clock.set(0);
+  await trash(home);
+  clock.set(today + 30 * DAY_MS);
+  expect(await db.purgeExpiredConversations()).toMatchObject({ purgedConversationIds: [] });
+  clock.advance();
+  expect(await db.purgeExpiredConversations()).toMatchObject({ purgedConversationIds: [home] });
 });
 
 test("450 expired conversations go in batches of 200, 200 and 50, with other work served between them", async () => {

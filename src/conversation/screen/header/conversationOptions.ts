@@ -3,7 +3,7 @@ import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import type { MenuAction } from "@/design/menus/menuAction";
 import { announce } from "@/platform/announce";
 import type { Router } from "@/platform/routing/router";
-import type { DatabaseClient } from "@/repositories/client";
+import { type DatabaseClient, trashConversations } from "@/repositories/client";
 import { alertFailure } from "@/shell/alertFailure";
 import type { StringTable } from "@/strings/table";
 import { conversationHref, leaveConversation } from "../../shared/conversationHref";
@@ -118,7 +118,7 @@ const archive: Offer = (inputs) => {
 
 const trash: Offer = ({ screen: { conversationId }, db, router, strings }) => {
   const remove = () =>
-    db.deleteConversations({ conversationIds: [conversationId] }).then(
+    trashConversations(db, { conversationIds: [conversationId] }).then(
       () => {
         announce(strings.movedToTrash);
         leaveConversation(router);
