@@ -29,21 +29,22 @@ async function removeReleased(removal: AssetRemoval, purge: TrashPurgeResult): P
 }
 
 /**
- * Deleting is the way out of a full disk, but even that takes some room at first. Where there is none, the work is
- * tried once more after `makeRoom`, and with what is kept in reserve.
+ * Deleting is the way out of a full disk, but even that takes some room at first. Where there is none, each remedy is
+ * tried in turn, and at last what is kept in reserve is given up.
  */
 async function onFullDisk<Result>(
   work: () => Promise<Result>,
-  makeRoom?: () => Promise<void>,
+  ...remedies: (() => Promise<unknown>)[]
 ): Promise<Result> {
-  try {
-    return await work();
-  } catch (error) {
-    if (!seemsOutOfRoom(error)) throw error;
-    await makeRoom?.();
-    await hasRoom();
-    return work();
+  for (const makeRoom of [...remedies, hasRoom]) {
+    try {
+      return await work();
+    } catch (error) {
+      if (!seemsOutOfRoom(error)) throw error;
+      await makeRoom();
+    }
   }
+  return work();
 }
 
 /** Moves conversations to the trash, also on a full disk. */
