@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { createSignal } from "@/lib/listen";
 import { answerAlert, cancelAlert, currentAlert } from "@/platform/alert";
 import { noRoom } from "@/platform/storage/fullDisk";
 import { openTestDatabase } from "@/testing/database";
+import { withCopyWorker } from "./copyWorker";
 import { createStorageController } from "./storageController";
 
 const worker = vi.hoisted(() => ({ call: vi.fn(), stop: vi.fn() }));
@@ -44,17 +46,32 @@ function press(title: string): void {
   if (alert && button) answerAlert(alert, button);
 }
 
+const whenChecking = () =>
+  vi.waitFor(() => expect(currentAlert.getSnapshot()).toMatchObject({ title: "Checking…", holds: true }));
+
 test("nothing can be written while a copy is checked, and whoever leaves can choose another at once", async () => {
-  const { controller } = await openBlank();
+  const { db, controller, write } = await openBlank();
   serve({});
   const first = controller.restore();
-  await vi.waitFor(() =>
-    expect(currentAlert.getSnapshot()).toMatchObject({ title: "Checking…", holds: true }),
-  );
+  await whenChecking();
   await vi.waitFor(() => expect(worker.call).toHaveBeenCalled());
   press("Cancel");
   await first;
   expect([shown(), controller.state.getSnapshot()]).toEqual([null, { activity: null, message: null }]);
+
+  // The next one waits behind a save, whose end must not bring back what was given up.
+  const saving = createSignal();
+  const save = withCopyWorker(() => new Promise<void>((resolve) => void saving.subscribe(resolve)));
+  const second = controller.restore();
+  await whenChecking();
+  press("Cancel");
+  await second;
+  const { id: messageId } = await write();
+  saving.emit();
+  await save;
+  await withCopyWorker(async () => {});
+  expect(shown()).toBeNull();
+  await db.deleteMessage({ messageId });
 
   serve({ openCopy: () => null });
   await controller.restore();
