@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
-import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
+import { attachFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { startWriting } from "../support/app.ts";
 import { button, firstNote, goHome } from "../support/screens.ts";
 import { chooseAction, field, write } from "../support/writing.ts";
@@ -25,20 +25,42 @@ const openSheet: Step = async (page) => {
   await button(page, "New conversation").click();
   await firstNote(page).click();
 };
+const editSelectable: Step = async (page) => {
+  await chooseAction(page, "Sent before", "Select text");
+  await page.getByTestId("text-selection-edit").click();
+};
+const editCombination: Step = async (page) => {
+  await write(page, "Sent too");
+  await chooseAction(page, "Sent before", "Organize", "Merge");
+  await page.getByRole("checkbox", { name: /Sent too/ }).click();
+  await button(page, "Combine 2").click();
+  await button(page, "Edit").click();
+};
+const answerPhoto: Step = async (page) => {
+  await sendAttachment(page, await photoFile(page, 20), "Pictured");
+  await page.getByTestId("media-tile").click();
+  await page.getByTestId("viewer-reply").click();
+};
+const openPhotoReply: Step = (page) => chooseAction(page, "Pictured", "Write", "Reply");
 const expectPhoto: Step = (page) => page.getByTestId("tray-tile").waitFor();
 const expectEdit: Step = (page) => button(page, "Save edit").waitFor();
 
-/** What stands in the field that was opened last. */
+/** What stands in the open fields and in the preview of a combination. */
 const typedText = (page: Page) =>
   field(page)
     .or(firstNote(page))
-    .last()
-    .evaluate((element) => (element as HTMLTextAreaElement).value ?? element.textContent);
+    .or(page.getByTestId("merge-result-body"))
+    .evaluateAll((places) =>
+      places.map((place) => (place as HTMLTextAreaElement).value ?? place.textContent).join(""),
+    );
 
 it.each<[place: string, begin: Step, goOn: Step, find: Step]>([
   ["a draft with a photo", attachPhoto, stay, expectPhoto],
   ["a reply", openReply, stay, openReply],
   ["an edit", openEdit, stay, expectEdit],
+  ["an edit in the selection of text", editSelectable, stay, expectEdit],
+  ["a combination", editCombination, stay, stay],
+  ["a reply to a photo in the viewer", answerPhoto, stay, openPhotoReply],
   ["the sheet of a new conversation", openSheet, stay, openSheet],
   ["a draft that was carried into a reply", stay, openReply, stay],
 ])("%s outlives a killed browser, although nobody paused", async (_, begin, goOn, find) => {

@@ -1,6 +1,7 @@
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import { carriedContent } from "./focusCarry";
 import { type FocusCarry, isDirty, type Outgoing, type SessionState, unsentCompose } from "./sessionState";
+import type { SideText } from "./sideText";
 
 const FORMAT = 1;
 
@@ -14,6 +15,7 @@ export interface JournalRecord {
   edit?: EditState | null;
   focusDrafts: FocusContent[];
   carry: FocusCarry | null;
+  sideText?: SideText | null;
   outgoing: Outgoing | null;
   /** A write that was under way may be stamped after `at` although its text is the older one. */
   writing: string | null;
@@ -27,8 +29,8 @@ export function toJournalRecord(
   now: number,
   leftOver: JournalRecord | null,
 ): JournalRecord | null {
-  const { edit, carry, outgoing, writing } = state;
-  if (!carry && !outgoing && writing === null && !isDirty(state)) return null;
+  const { edit, carry, sideText, outgoing, writing } = state;
+  if (!carry && !sideText && !outgoing && writing === null && !isDirty(state)) return null;
   const hydrated = state.hydration === "hydrated";
   return {
     format: FORMAT,
@@ -37,6 +39,7 @@ export function toJournalRecord(
     edit: hydrated || edit ? edit : undefined,
     focusDrafts: [...state.pendingFocusWrites.values()],
     carry: carry && { ...carry, offScreen: carriedContent(state) },
+    sideText,
     outgoing: outgoing ?? state.unconfirmed,
     writing,
     ...(!hydrated && { unread: { leftOver } }),

@@ -3,6 +3,7 @@ import type { SendMessageInput } from "@/repositories/client";
 import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
 import { marksOf } from "@/testing/marks";
 import { createRandom } from "@/testing/random";
+import type { SideText } from "./sideText";
 
 let notebook: DraftNotebook;
 let page: DraftPage;
@@ -234,6 +235,93 @@ test.each([
     await notebook.db.deleteMessage({ messageId: notebook.first });
     await page.wait();
     expect((await afterRestart()).text).toBe("once");
+  },
+);
+
+type SideTexts = Record<string, () => SideText>;
+const sideTexts: SideTexts = {
+  edit: () => ({ kind: "edit", messageId: notebook.first, storedText: "first", text: "*new*", marks: [] }),
+  reply: () => ({ kind: "reply", messageId: notebook.first, sentId: "sent", text: "new", marks: [] }),
+  combination: () => ({
+    kind: "combination",
+    sourceIds: [notebook.first, notebook.second],
+    text: "new",
+    marks: [],
+  }),
+};
+
+/** Where a start has put the text. */
+async function places() {
+  const { session, shown } = await notebook.openReadyPage();
+  const { mode, text } = shown();
+  return {
+    [mode]: text,
+    reply: await notebook.storedFocusText(notebook.first),
+    beside: session.sideText()?.text,
+  };
+}
+
+test.each<[string, keyof typeof sideTexts, object]>([
+  ["edit of a message", "edit", { edit: "*new*", reply: "begun" }],
+  ["reply", "reply", { compose: "", reply: "begun\nnew" }],
+  ["combination", "combination", { compose: "", reply: "begun", beside: "new" }],
+])("a text beside the composer is there again as %s, unless it was given up", async (_, kind, expected) => {
+  page.session.enterFocus(notebook.first);
+  await page.wait();
+  page.session.setText("begun");
+  page.session.exitFocus();
+  await page.wait(350);
+  const sideText = sideTexts[kind]?.() ?? null;
+  page.session.keepSideText(sideText);
+  await page.wait(1_250);
+  notebook.killBrowser();
+  expect(await places()).toEqual(expected);
+  expect(await places()).toEqual(expected);
+
+  page = await notebook.openReadyPage();
+  page.session.cancelEdit();
+  page.session.keepSideText(sideText);
+  await page.wait(350);
+  page.session.keepSideText(null);
+  notebook.killBrowser();
+  expect(await places()).toMatchObject({ compose: "", beside: undefined });
+});
+
+test.each<[keyof typeof sideTexts, () => Promise<unknown>]>([
+  [
+    "edit",
+    () => notebook.db.editMessage({ messageId: notebook.first, text: "new", marks: marksOf("bold 0-3") }),
+  ],
+  [
+    "reply",
+    () => notebook.db.sendMessage({ id: "sent", conversationId: notebook.conversationId, text: "new" }),
+  ],
+  [
+    "combination",
+    () =>
+      notebook.db.mergeMessages({
+        conversationId: notebook.conversationId,
+        sourceMessageIds: [notebook.first, notebook.second],
+        text: "new",
+      }),
+  ],
+])(
+  "a page that dies just after it has saved the %s beside the composer leaves nothing of it",
+  async (kind, save) => {
+    page.session.keepSideText(sideTexts[kind]?.() ?? null);
+    await page.wait(300);
+    await save();
+    expect(await places()).toEqual({ compose: "", reply: null });
+  },
+);
+
+test.each(["edit", "reply", "combination"])(
+  "the words of a %s whose message has gone are in the composer",
+  async (kind) => {
+    page.session.keepSideText(sideTexts[kind]?.() ?? null);
+    await page.wait(300);
+    await notebook.db.deleteMessage({ messageId: notebook.first });
+    expect((await places()).compose).toMatch("new");
   },
 );
 

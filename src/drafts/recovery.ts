@@ -15,6 +15,7 @@ import { returnCarry } from "./focusCarry";
 import { joinTyped, storedCompose } from "./hydration";
 import type { JournalRecord } from "./journalRecord";
 import { createSessionState, noteRowTime, type OutgoingMessage, type SessionState } from "./sessionState";
+import { recoverSideText } from "./sideText";
 import type { RecoveredDrafts, StoredRows } from "./storage";
 
 /** What is read to find out how far the database got before a page died. */
@@ -142,6 +143,7 @@ function joinUnread(
       : before?.compose,
     edit: typed.edit === undefined ? before?.edit : typed.edit,
     focusDrafts: [...focusDrafts.values()],
+    combination: typed.combination ?? before?.combination,
     updatedAt: Math.max(typed.updatedAt, before?.updatedAt ?? 0),
   };
 }
@@ -160,11 +162,13 @@ async function recoverRecord(
   await takeNewerFocusRows(source, state, record);
   // The compose draft is written again only after a carry has come back.
   if (composeHolds) returnCarry(state);
+  const beside = record.sideText ? await recoverSideText(source.messages, state, record.sideText) : {};
   await forgetErasedTargets(source, state);
   return {
     compose: composeHolds ? (isBlank(state.compose.text) ? NO_COMPOSE : state.compose) : undefined,
-    edit: await recoverEdit(source, record, rows),
+    edit: beside.edit ?? (await recoverEdit(source, record, rows)),
     focusDrafts: [...state.pendingFocusWrites.values()],
+    combination: beside.combination,
     updatedAt: state.newestRowAt,
   };
 }

@@ -141,5 +141,13 @@ export function createSession(core: SessionCore): ComposerSession {
       publishAndWrite();
       return true;
     },
+
+    keepSideText(sideText) {
+      if (!sideText && !state.sideText) return;
+      state.sideText = sideText;
+      if (sideText) core.journal.writeSoon();
+      else core.journal.write();
+    },
+    sideText: () => state.sideText,
   };
 }

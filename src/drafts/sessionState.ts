@@ -14,6 +14,7 @@ import {
   NO_CONTENT,
   toDurableDraftText,
 } from "./content";
+import type { SideText } from "./sideText";
 import type { ComposerSnapshot, FocusKind, Hydration } from "./types";
 
 export interface FocusState extends FocusContent {
@@ -52,6 +53,7 @@ export interface SessionState {
   carry: FocusCarry | null;
   /** Focus drafts that aren't written yet, by `focusKey`. */
   readonly pendingFocusWrites: Map<string, FocusContent>;
+  sideText: SideText | null;
   /** A message may have gone since the focus drafts without a message were last read. */
   mayHaveOrphans: boolean;
   outgoing: Outgoing | null;
@@ -81,6 +83,7 @@ export function createSessionState(conversationId: string): SessionState {
     focus: null,
     carry: null,
     pendingFocusWrites: new Map(),
+    sideText: null,
     mayHaveOrphans: true,
     outgoing: null,
     unconfirmed: null,

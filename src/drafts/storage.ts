@@ -8,6 +8,7 @@ import type {
 } from "@/repositories/client";
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import type { JournalRecord } from "./journalRecord";
+import type { Combination } from "./sideText";
 
 export type DraftErrorPhase = "hydrate" | "persist";
 
@@ -22,6 +23,7 @@ export interface RecoveredDrafts {
   compose?: ComposeDraft;
   edit?: EditState | null;
   focusDrafts: FocusContent[];
+  combination?: Combination;
   /** The latest time that the record or a focus draft's row bears. The clock may have been set back since. */
   updatedAt: number;
 }

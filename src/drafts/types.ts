@@ -1,5 +1,6 @@
 import type { TextMark, TextMarkType } from "@/domain";
 import type { EditMessageInput, SendMessageInput } from "@/repositories/client";
+import type { SideText } from "./sideText";
 
 export type FocusKind = "reply" | "continue";
 export type ComposerMode = "compose" | FocusKind | "edit";
@@ -92,4 +93,8 @@ export interface ComposerSession {
   exitFocus(): void;
   /** Appends to the open focus on a new line. False without a focus, while sending, or for a blank text. */
   restoreIntoFocus(content: { text: string; marks?: readonly TextMark[] }): boolean;
+
+  /** To call at each change of a text in a field of its own, and with null once that was saved or given up. */
+  keepSideText(sideText: SideText | null): void;
+  sideText(): SideText | null;
 }

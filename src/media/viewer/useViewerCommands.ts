@@ -57,7 +57,8 @@ export function useViewerCommands(inputs: ViewerInputs) {
       await host?.saveCaption?.(message.id, next, own ? asset : undefined);
       actions.reload();
     };
-    setTask({ kind: "caption", text, own, save });
+    const keep = (typed: string | null) => own || host?.keepTyped?.(message.id, "caption", typed);
+    setTask({ kind: "caption", text, own, save, keep });
   }
 
   function reply() {
@@ -68,6 +69,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
       asset,
       text: owning.message?.text ?? "",
       save: (text) => sendReply(messageId, text),
+      keep: (typed) => host.keepTyped?.(messageId, "reply", typed),
     });
   }
 

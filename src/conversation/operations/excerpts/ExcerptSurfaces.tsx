@@ -1,4 +1,5 @@
 import type { MarkedText } from "@/domain";
+import type { ComposerSession } from "@/drafts/types";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { EditMessageInput } from "@/repositories/client";
@@ -13,19 +14,24 @@ interface ExcerptSurfacesProps {
   /** The conversation is open for writing. */
   canModify: boolean;
   editMessage: (input: EditMessageInput) => Promise<unknown>;
+  keepSideText?: ComposerSession["keepSideText"];
 }
 
 /** All that the selection of a message's text shows: its bubble, and the sheet that derives. */
-export function ExcerptSurfaces({ excerpts, canModify, editMessage }: ExcerptSurfacesProps) {
+export function ExcerptSurfaces({ excerpts, canModify, editMessage, keepSideText }: ExcerptSurfacesProps) {
   const { strings } = useAppLanguage();
   const { selecting, deriving, copied } = excerpts;
   const own = selecting?.isOwn === true;
   const editable = own && canModify;
 
+  function closeSelection() {
+    keepSideText?.(null);
+    excerpts.closeSelection();
+  }
   const saveEdit = (messageId: string, edited: MarkedText) =>
     editMessage({ messageId, ...edited }).then(
       () => {
-        excerpts.closeSelection();
+        closeSelection();
         announce(strings.edited);
         return true;
       },
@@ -48,7 +54,10 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage }: ExcerptSur
           copied={copied}
           onAction={excerpts.run}
           onSaveEdit={editable ? (edited) => saveEdit(selecting.id, edited) : undefined}
-          onClose={excerpts.closeSelection}
+          onEdit={(typed) =>
+            keepSideText?.({ kind: "edit", messageId: selecting.id, storedText: selecting.text, ...typed })
+          }
+          onClose={closeSelection}
         />
       )}
       {deriving && (

@@ -19,6 +19,7 @@ interface SelectableTextProps {
   marks: readonly TextMark[];
   editing: boolean;
   onSelection: (selection: TextRange) => void;
+  onEdit: (text: string) => void;
   fieldRef: RefObject<SelectionField | null>;
 }
 
@@ -29,12 +30,12 @@ function useMaxFieldHeight(): number {
 }
 
 /** The field of the selection bubble. React draws only the empty element; its text belongs to the field. */
-export function SelectableText({ text, marks, editing, onSelection, fieldRef }: SelectableTextProps) {
+export function SelectableText({ text, marks, editing, onSelection, onEdit, fieldRef }: SelectableTextProps) {
   const { strings } = useAppLanguage();
   const theme = useTheme();
   const [kind] = useState(availableFieldKind);
   const element = useRef<HTMLDivElement & HTMLTextAreaElement>(null);
-  const host = useLatestCallback(() => ({ text, marks, theme, onSelection }));
+  const host = useLatestCallback(() => ({ text, marks, theme, onSelection, onEdit }));
 
   useLayoutEffect(() => {
     if (!element.current) return;

@@ -44,6 +44,8 @@ export interface TextSelectionBubbleProps {
   onAction: (action: ExcerptAction, pick: ExcerptPick) => void;
   /** Lets the text be edited in place. It answers whether the edit was saved, and never rejects. */
   onSaveEdit?: (edited: MarkedText) => Promise<boolean>;
+  /** Called with the text as it is typed, at each change. */
+  onEdit?: (typed: MarkedText) => void;
   onClose: () => void;
 }
 
@@ -68,6 +70,7 @@ export function TextSelectionBubble({
   copied = 0,
   onAction,
   onSaveEdit,
+  onEdit,
   onClose,
 }: TextSelectionBubbleProps) {
   const { strings, tag } = useAppLanguage();
@@ -97,12 +100,14 @@ export function TextSelectionBubble({
     }
   }
 
+  const carryMarks = (edited: string) => ({ text: edited, marks: adjustMarksForEdit(marks, text, edited) });
+
   async function save() {
     if (phase !== "editing" || !onSaveEdit || !field.current) return;
     const edited = field.current.editedText();
     if (edited !== text) {
       setPhase("saving");
-      const resolved = resolveTypedSyntax(edited, adjustMarksForEdit(marks, text, edited), text);
+      const resolved = resolveTypedSyntax(edited, carryMarks(edited).marks, text);
       if (!(await onSaveEdit(resolved))) return setPhase("editing");
       feelSuccess();
     }
@@ -148,6 +153,7 @@ export function TextSelectionBubble({
               marks={marks}
               editing={editing}
               onSelection={follow}
+              onEdit={(typed) => onEdit?.(carryMarks(typed))}
               fieldRef={field}
             />
             {editing && (

@@ -13,6 +13,8 @@ interface SelectionFieldHost {
   marks: readonly TextMark[];
   theme: Theme;
   onSelection(selection: TextRange): void;
+  /** Called during an edit, also within a word that is still being composed. */
+  onEdit(text: string): void;
 }
 
 export type SelectionField = ReturnType<typeof createSelectionField>;
@@ -43,6 +45,7 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
 
   function takeChange({ text, composing, selectionBefore, cause }: FieldChange) {
     if (!edited) return write(host().text, selectionBefore);
+    host().onEdit(text);
     if (composing) return draw();
     const cut = cutToLimit(edited.text, { text, caret: field.selection().end });
     if (cut) field.write(cut.text, caretAt(cut.caret));
@@ -61,6 +64,7 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
       if (!state) return;
       edited = state;
       write(state.text, state.selection);
+      host().onEdit(state.text);
     }),
     field.dispose,
   );

@@ -34,6 +34,7 @@ interface MergePreviewProps {
   sheet: MergeSheetState | null;
   /** The conversation's background, for the card while it is lifted. */
   backdrop: ReactNode;
+  onTextChange(draft: MarkedText): void;
   onConfirm(combined: MarkedText): void;
   onRequestClose(): void;
   /** The card lies in its place again. */
@@ -41,14 +42,18 @@ interface MergePreviewProps {
   children: ReactNode;
 }
 
+const differs = (draft: MarkedText, { prefilled }: MergeSheetState) =>
+  draft.text.trim() !== prefilled.text.trim();
+
 /** What is known of one sheet's showing. */
-function useSession(key: number | undefined) {
+function useSession(sheet: MergeSheetState | null) {
+  const key = sheet?.key;
   const fresh = {
     key,
     contentHeight: null as number | null,
     editing: false,
     /** The text isn't the prefilled one any more. */
-    changed: false,
+    changed: sheet !== null && differs(sheet.draft, sheet),
     ready: false,
     opened: false,
   };
@@ -72,6 +77,7 @@ function useSession(key: number | undefined) {
 export function MergePreview({
   sheet,
   backdrop,
+  onTextChange,
   onConfirm,
   onRequestClose,
   onClose,
@@ -80,7 +86,7 @@ export function MergePreview({
   const { strings } = useAppLanguage();
   const id = useId();
   const { mode } = useTheme();
-  const { contentHeight, editing, changed, ready, opened, change } = useSession(sheet?.key);
+  const { contentHeight, editing, changed, ready, opened, change } = useSession(sheet);
   const presented = sheet !== null;
   const open = presented && !sheet.closing;
   const interactive = open && sheet.status.kind !== "merging";
@@ -140,7 +146,10 @@ export function MergePreview({
             shown={open && ready}
             editing={editing}
             onEditingChange={(value) => change({ editing: value })}
-            onTextChange={(differs) => change({ changed: differs })}
+            onTextChange={(draft) => {
+              change({ changed: differs(draft, sheet) });
+              onTextChange(draft);
+            }}
             onContentHeight={(value) => change({ contentHeight: value, ready: true })}
             onConfirm={onConfirm}
             onClose={requestClose}

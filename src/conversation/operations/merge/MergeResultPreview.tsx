@@ -31,8 +31,7 @@ interface MergeResultPreviewProps {
   shown: boolean;
   editing: boolean;
   onEditingChange(editing: boolean): void;
-  /** `differs` from the prefilled text. */
-  onTextChange(differs: boolean): void;
+  onTextChange(draft: MarkedText): void;
   /** The height that the rendered message needs; not reported while it is edited. */
   onContentHeight(height: number): void;
   onConfirm(combined: MarkedText): void;
@@ -44,7 +43,7 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
   const { sources, prefilled, status } = sheet;
   const { strings, tag } = useAppLanguage();
   const [shownAt] = useState(Date.now);
-  const [draft, setDraft] = useState(prefilled);
+  const [draft, setDraft] = useState(sheet.draft);
   const resolved = resolveTypedSyntax(draft.text, draft.marks, prefilled.text);
   const result = trimWithMarks(resolved.text, resolved.marks);
   const busy = status.kind === "merging";
@@ -87,8 +86,9 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
 
   // Change by change: compared with the prefilled text alone, all between two edits would lose its marks.
   function edit(text: string) {
-    setDraft({ text, marks: adjustMarksForEdit(draft.marks, draft.text, text) });
-    on.onTextChange(text.trim() !== prefilled.text.trim());
+    const changed = { text, marks: adjustMarksForEdit(draft.marks, draft.text, text) };
+    setDraft(changed);
+    on.onTextChange(changed);
   }
 
   return (

@@ -15,7 +15,7 @@ async function setUp() {
   const notebook = await openTestComposer();
   const { conversationId, view, send } = notebook;
   const db = { ...notebook.db };
-  const flow = createSelectionFlow(db, conversationId, () => {});
+  const flow = createSelectionFlow(db, conversationId, notebook.session, () => {});
   const now = flow.state.getSnapshot;
 
   /** Sends the texts, and selects them from the last to the first. */

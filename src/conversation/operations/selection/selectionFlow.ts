@@ -1,8 +1,10 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { type MarkedText, MERGE_MIN_SOURCES } from "@/domain";
+import type { Combination } from "@/drafts/sideText";
+import type { ComposerSession } from "@/drafts/types";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
-import type { MessageViewModel } from "@/message/messageViewModel";
+import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { keyboard } from "@/platform/keyboard/keyboard";
@@ -22,6 +24,8 @@ export interface MergeSheetState {
   key: number;
   sources: readonly MessageViewModel[];
   prefilled: MarkedText;
+  /** What the preview begins with: the prefilled text, or what the last page was writing. */
+  draft: MarkedText;
   status: MergeSheetStatus;
   /** The preview is being taken down, and calls `dismissSheet` when it has gone. */
   closing: boolean;
@@ -32,8 +36,12 @@ interface SelectionState {
   sheet: MergeSheetState | null;
 }
 
-type SelectionCommands = Pick<DatabaseClient, "mergeMessages" | "undoMerge" | "deleteMessages"> & {
+type SelectionCommands = Pick<
+  DatabaseClient,
+  "mergeMessages" | "undoMerge" | "deleteMessages" | "localUserId"
+> & {
   selection: Pick<DatabaseClient["selection"], "getMessageSelection">;
+  messages: Pick<DatabaseClient["messages"], "getMessage">;
 };
 
 const ANNOUNCEMENTS: Record<SelectionMode, StringKey> = {
@@ -73,6 +81,7 @@ function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }:
 export function createSelectionFlow(
   db: SelectionCommands,
   conversationId: string,
+  { keepSideText }: Pick<ComposerSession, "keepSideText">,
   onCombined: (message: Message) => void,
 ) {
   const state = createStore<SelectionState>({ selection: null, sheet: null });
@@ -88,7 +97,10 @@ export function createSelectionFlow(
 
   const selectedMessages = () =>
     [...(now().selection?.selected.getSnapshot().values() ?? [])].sort(inTimelineOrder);
-  const cancelSelection = () => changeSheet({ closing: true }, null);
+  function cancelSelection(): void {
+    if (now().sheet) keepSideText(null);
+    changeSheet({ closing: true }, null);
+  }
 
   async function deleteSelected(): Promise<number> {
     const ids = selectedMessages().map(({ id }) => id);
@@ -98,6 +110,30 @@ export function createSelectionFlow(
     return actions.delete.input.messageIds.length;
   }
 
+  function beginSelection(mode: SelectionMode, message?: MessageViewModel): void {
+    keyboard.dismiss();
+    const selection = createSelection(mode);
+    if (message) selection.onToggle(message);
+    state.set({ ...now(), selection });
+    // The announcements of the other modes mention a first message.
+    announce(currentAppLanguage().strings[ANNOUNCEMENTS[message ? mode : "select"]]);
+  }
+
+  function openSheet(draft?: MarkedText): void {
+    const sources = selectedMessages();
+    if (sources.length < MERGE_MIN_SOURCES) return;
+    const prefilled = prefillCombined(sources, currentAppLanguage().strings);
+    const sheet: MergeSheetState = {
+      key: ++sheets,
+      sources,
+      prefilled,
+      draft: draft ?? prefilled,
+      status: { kind: "editing" },
+      closing: false,
+    };
+    state.set({ ...now(), sheet });
+  }
+
   return {
     state,
     /** In the timeline's order. */
@@ -105,14 +141,7 @@ export function createSelectionFlow(
     cancelSelection,
 
     /** Starts afresh, with the message or with none. */
-    beginSelection(mode: SelectionMode, message?: MessageViewModel): void {
-      keyboard.dismiss();
-      const selection = createSelection(mode);
-      if (message) selection.onToggle(message);
-      state.set({ ...now(), selection });
-      // The announcements of the other modes mention a first message.
-      announce(currentAppLanguage().strings[ANNOUNCEMENTS[message ? mode : "select"]]);
-    },
+    beginSelection,
 
     /** After a failure the selection stays. */
     async requestDelete(): Promise<void> {
@@ -132,22 +161,31 @@ export function createSelectionFlow(
       deleting = false;
     },
 
-    openSheet(): void {
-      const sources = selectedMessages();
-      if (sources.length < MERGE_MIN_SOURCES) return;
-      const prefilled = prefillCombined(sources, currentAppLanguage().strings);
-      const sheet: MergeSheetState = {
-        key: ++sheets,
-        sources,
-        prefilled,
-        status: { kind: "editing" },
-        closing: false,
-      };
-      state.set({ ...now(), sheet });
+    openSheet: () => openSheet(),
+
+    /** Opens the preview of a combination that the last page was writing. */
+    async resume({ sourceIds, text, marks }: Combination): Promise<void> {
+      const isAlive = life.current();
+      const found = await Promise.all(sourceIds.map((id) => db.messages.getMessage(id))).catch(() => []);
+      const [first, ...others] = found.flatMap((source) =>
+        source ? toMessageViewModel(source, db.localUserId) : [],
+      );
+      if (!isAlive() || now().selection || others.length === 0) return;
+      beginSelection("merge", first);
+      for (const source of others) now().selection?.onToggle(source);
+      openSheet({ text, marks: [...marks] });
+    },
+
+    changeText(draft: MarkedText): void {
+      const { sheet } = now();
+      if (sheet)
+        keepSideText({ kind: "combination", sourceIds: sheet.sources.map(({ id }) => id), ...draft });
     },
 
     closeSheet(): void {
-      if (now().sheet?.status.kind !== "merging") changeSheet({ closing: true });
+      if (now().sheet?.status.kind === "merging") return;
+      keepSideText(null);
+      changeSheet({ closing: true });
     },
 
     /**
@@ -173,6 +211,7 @@ export function createSelectionFlow(
           marks,
           sourceOrder: "chronological",
         });
+        keepSideText(null);
         if (!isAlive()) return;
         cancelSelection();
         showMergeFeedback(db, result);

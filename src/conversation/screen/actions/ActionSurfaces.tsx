@@ -1,7 +1,7 @@
 import type { Ref } from "react";
 import { useBackHandler } from "@/design/useBackHandler";
 import { DeleteMessageCard } from "@/message/DeleteMessageCard";
-import { useDatabase } from "@/shell/DatabaseProvider";
+import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageActionsContext } from "../../cell/contexts";
 import { ExcerptSurfaces } from "../../operations/excerpts/ExcerptSurfaces";
@@ -26,6 +26,7 @@ function DeleteConfirmation({ isCombined, ...card }: DeleteConfirmationProps) {
 /** The cards and sheets of the actions on one message. */
 export function ActionSurfaces({ screen, menuRef }: ScreenProps & { menuRef: Ref<MessageMenuHandle> }) {
   const db = useDatabase();
+  const session = useComposerDraftStore().session(screen.conversationId);
   const { host, focusHost, excerpts, deleteAsk, closeDeleteAsk } = screen.actions;
   return (
     <>
@@ -33,7 +34,12 @@ export function ActionSurfaces({ screen, menuRef }: ScreenProps & { menuRef: Ref
       <MessageActionsContext value={timelineIsActive(screen.presentation) ? host : focusHost}>
         <NativeMessageMenu ref={menuRef} onAction={host.run} />
       </MessageActionsContext>
-      <ExcerptSurfaces excerpts={excerpts} canModify={screen.canModify} editMessage={db.editMessage} />
+      <ExcerptSurfaces
+        excerpts={excerpts}
+        canModify={screen.canModify}
+        editMessage={db.editMessage}
+        keepSideText={session.keepSideText}
+      />
     </>
   );
 }

@@ -8,6 +8,7 @@ export function ScreenMergePreview({ screen, children }: ScreenProps & { childre
     <MergePreview
       sheet={sheet}
       backdrop={screen.backdrop.chatBackdrop}
+      onTextChange={flow.changeText}
       onConfirm={flow.confirm}
       onRequestClose={flow.closeSheet}
       onClose={flow.dismissSheet}

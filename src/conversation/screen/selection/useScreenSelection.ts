@@ -1,10 +1,10 @@
-import { useEffect, useLayoutEffect, useState } from "react";
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import type { Message } from "@/repositories/client";
-import { useDatabase } from "@/shell/DatabaseProvider";
+import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { mergeResultPreview } from "../../operations/merge/MergePreview";
 import { createMoveFlow } from "../../operations/move/moveFlow";
 import { createSelectionFlow } from "../../operations/selection/selectionFlow";
@@ -27,7 +27,8 @@ export function useScreenSelection(inputs: SelectionInputs) {
   const { conversationId, active, canModify, presentation, dispatch, onBegin } = inputs;
   const db = useDatabase();
   const onCombined = useLatestCallback(inputs.onCombined);
-  const [flow] = useState(() => createSelectionFlow(db, conversationId, onCombined));
+  const session = useComposerDraftStore().session(conversationId);
+  const [flow] = useState(() => createSelectionFlow(db, conversationId, session, onCombined));
   const [move] = useState(() => createMoveFlow(db, flow.cancelSelection));
   useEffect(() => flow.dispose, [flow]);
   useEffect(() => move.dispose, [move]);
@@ -41,6 +42,14 @@ export function useScreenSelection(inputs: SelectionInputs) {
   useLayoutEffect(() => {
     if (running && !canModify) flow.cancelSelection();
   }, [running, canModify, flow]);
+  const resume = useEffectEvent(() => {
+    const unsaved = session.sideText();
+    if (unsaved?.kind === "combination" && presentation.kind === "timeline") void flow.resume(unsaved);
+  });
+  useEffect(() => {
+    if (canModify) void session.ready().then(() => resume());
+  }, [canModify, session]);
+
   useBackHandler(active && running, sheet ? flow.closeSheet : flow.cancelSelection);
 
   const begin = useLatestCallback((mode: SelectionMode, message?: MessageViewModel) => {

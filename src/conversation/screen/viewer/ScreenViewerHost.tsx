@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useMediaViewer } from "@/media/viewer/contexts";
-import { useDatabase } from "@/shell/DatabaseProvider";
+import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { timelineIsActive } from "../presentation";
 import type { ScreenProps } from "../useConversationScreen";
 import { createViewerHost, type ViewerScreen } from "./viewerHost";
@@ -12,6 +12,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
   // The info pages can't open under a focus.
   const { enabled: opensGallery } = screen.info;
   const db = useDatabase();
+  const session = useComposerDraftStore().session(conversationId);
   const viewer = useMediaViewer();
   const read = useLatestCallback(
     (): ViewerScreen => ({
@@ -20,6 +21,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
       edits: screen.edits,
       info: screen.info,
       navigateTo: screen.targets.navigateTo,
+      keepSideText: session.keepSideText,
     }),
   );
   useEffect(() => {

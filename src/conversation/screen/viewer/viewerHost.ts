@@ -1,3 +1,6 @@
+import { adjustMarksForEdit } from "@/domain";
+import type { SideText } from "@/drafts/sideText";
+import type { ComposerSession } from "@/drafts/types";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
@@ -7,7 +10,7 @@ import { toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { canDrawOffscreen } from "@/platform/images";
-import type { Asset, DatabaseClient } from "@/repositories/client";
+import type { Asset, DatabaseClient, MessageWithRelation } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
@@ -26,6 +29,7 @@ export interface ViewerScreen {
   edits: AttachmentEdits;
   navigateTo(messageId: string): void;
   pickBackground(asset: Asset): void;
+  keepSideText: ComposerSession["keepSideText"];
 }
 
 export async function loadViewerMessage(db: DatabaseClient, id: string): Promise<ViewerMessage | null> {
@@ -122,6 +126,17 @@ export function createViewerHost(
   );
   const editVideo = editing((asset, messageId) => screen().edits.trim.set({ asset, messageId }));
 
+  let replyId = crypto.randomUUID();
+  let typedFor: { holderId: string; message: ReturnType<typeof inSight> } | null = null;
+
+  function sideText(message: MessageWithRelation, kind: "caption" | "reply", text: string): SideText {
+    const { id: messageId, text: stored, marks = [] } = message;
+    const storedText = stored ?? "";
+    return kind === "reply"
+      ? { kind, messageId, sentId: replyId, text, marks: [] }
+      : { kind: "edit", messageId, storedText, text, marks: adjustMarksForEdit(marks, storedText, text) };
+  }
+
   const idInSight = async (messageId: string) => (await inSight(messageId))?.id ?? messageId;
 
   return {
@@ -144,11 +159,26 @@ export function createViewerHost(
           ),
     sendReply: (holderId, text) =>
       report(
-        idInSight(holderId).then((replyToMessageId) =>
-          db.sendMessage({ conversationId, text, replyToMessageId, draft: { kind: "none" } }),
-        ),
+        idInSight(holderId)
+          .then((replyToMessageId) =>
+            db.sendMessage({ id: replyId, conversationId, text, replyToMessageId, draft: { kind: "none" } }),
+          )
+          .finally(() => {
+            replyId = crypto.randomUUID();
+          }),
         "reply",
       ),
+    keepTyped(holderId, kind, text) {
+      // Looked up once, so that the changes arrive in their order.
+      if (typedFor?.holderId !== holderId) typedFor = { holderId, message: inSight(holderId) };
+      typedFor.message.then(
+        (message) => screen().keepSideText(message && text !== null ? sideText(message, kind, text) : null),
+        () => {
+          // Without its message the text has no place. It is still in its field.
+        },
+      );
+      if (text === null) typedFor = null;
+    },
     deleteMessage: (messageId) =>
       report(db.deleteMessage({ messageId }), "deleteMessageFailed", "messageDeleted"),
   };

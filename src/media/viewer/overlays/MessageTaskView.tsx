@@ -19,10 +19,12 @@ import styles from "./overlays.module.css";
 const QUOTE_LENGTH = 80;
 
 /** `text` is that of the message, or the attachment's `own` caption. `save` rejects when nothing was stored. */
-type WritingTask = { text: string; save(text: string): Promise<void> } & (
-  | { kind: "caption"; own: boolean }
-  | { kind: "reply"; asset: Asset }
-);
+type WritingTask = {
+  text: string;
+  save(text: string): Promise<void>;
+  /** Guards what is typed against the end of the page; null when the field closes. */
+  keep(typed: string | null): void;
+} & ({ kind: "caption"; own: boolean } | { kind: "reply"; asset: Asset });
 
 /** What is being done to one message from the viewer. */
 export type MessageTask = WritingTask | DeletionTask;
@@ -55,6 +57,10 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
   const before = caption ? task.text : "";
   const [text, setText] = useState(before);
   const [busy, setBusy] = useState(false);
+  function end() {
+    task.keep(null);
+    onEnd();
+  }
   return (
     <InlineFieldBar
       value={text}
@@ -66,11 +72,14 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
       maxLength={caption && !own ? MAX_MESSAGE_LENGTH : undefined}
       context={task.kind === "reply" && <ReplyQuote asset={task.asset} text={task.text} />}
       testID={`viewer-${task.kind}-field`}
-      onChangeText={setText}
-      onCancel={onEnd}
+      onChangeText={(typed) => {
+        setText(typed);
+        task.keep(typed);
+      }}
+      onCancel={end}
       onSubmit={() => {
         setBusy(true);
-        task.save(text).then(onEnd, () => setBusy(false));
+        task.save(text).then(end, () => setBusy(false));
       }}
     />
   );

@@ -1,0 +1,65 @@
+import { normalizeMarks, resolveTypedSyntax, trimWithMarks } from "@/domain";
+import type { MessageRepository } from "@/repositories/client";
+import { appendContent, type Content, contentOf, focusContent, focusKey, isSameContent } from "./content";
+import type { SessionState } from "./sessionState";
+import type { RecoveredDrafts } from "./storage";
+
+export interface Combination extends Content {
+  readonly kind: "combination";
+  readonly sourceIds: readonly string[];
+}
+
+/**
+ * What is being written in a field of its own, beside the composer. Only the journal holds it: should the page end, the
+ * next one has it as an edit, as the draft of a reply or as a combination.
+ */
+export type SideText =
+  | (Content & { readonly kind: "edit"; readonly messageId: string; readonly storedText: string })
+  /** `sentId` is the id that the reply will be sent under. */
+  | (Content & { readonly kind: "reply"; readonly messageId: string; readonly sentId: string })
+  | Combination;
+
+type Messages = Pick<MessageRepository, "getMessage">;
+
+async function recoverEdit(messages: Messages, sideText: SideText & { kind: "edit" }) {
+  const { messageId, storedText, text, marks } = sideText;
+  const message = await messages.getMessage(messageId);
+  const stored = message?.text ?? "";
+  const resolved = resolveTypedSyntax(text, marks, storedText);
+  const wasSaved = isSameContent(trimWithMarks(resolved.text, resolved.marks), {
+    text: stored,
+    marks: normalizeMarks(message?.marks ?? [], stored),
+  });
+  // An edit whose message is gone goes to the composer when it is written.
+  return wasSaved ? {} : { edit: { messageId, text, marks } };
+}
+
+async function recoverCombination(messages: Messages, state: SessionState, combination: Combination) {
+  const sources = await Promise.all(combination.sourceIds.map((id) => messages.getMessage(id)));
+  if (sources.every((source) => source?.mergedInto)) return {};
+  const isThere = (source: (typeof sources)[number]) =>
+    source?.deletedAt === null && !source.mergedInto && source.conversationId === state.conversationId;
+  if (sources.every(isThere)) return { combination };
+  state.compose = { ...state.compose, ...appendContent(state.compose, combination) };
+  return {};
+}
+
+/** Finds the place of a text that the last page was writing, unless that page had already saved it. */
+export async function recoverSideText(
+  messages: Messages,
+  state: SessionState,
+  sideText: SideText,
+): Promise<Pick<RecoveredDrafts, "edit" | "combination">> {
+  if (sideText.kind === "edit") return recoverEdit(messages, sideText);
+  if (sideText.kind === "combination") return recoverCombination(messages, state, sideText);
+  if (await messages.getMessage(sideText.sentId)) return {};
+  const key = focusKey(sideText);
+  const pending = state.pendingFocusWrites.get(key);
+  state.pendingFocusWrites.set(
+    key,
+    pending
+      ? { ...pending, ...appendContent(pending, sideText) }
+      : { ...focusContent(sideText, contentOf(sideText)), unread: true },
+  );
+  return {};
+}
