@@ -8,10 +8,12 @@ import {
   focusKey,
   isBlank,
   isSameLink,
+  joinContent,
   NO_COMPOSE,
   NO_CONTENT,
 } from "./content";
 import { type SessionState, setFocusContent } from "./sessionState";
+import type { Hydration } from "./types";
 
 /** The content of the focus that holds the carried text, on screen or off. */
 export function carriedContent({ carry, focus }: SessionState): Content | undefined {
@@ -32,6 +34,19 @@ export function openFocus(state: SessionState, target: ComposeLink): void {
   const known = pending ?? carried;
   const isRead = known !== undefined && !pending?.unread;
   state.focus = { ...focusContent(target, known ?? NO_CONTENT), hydration: isRead ? "hydrated" : "pending" };
+}
+
+/** The open focus goes on at another message, to which what was typed belongs from now on. */
+export function moveFocus(state: SessionState, messageId: string, hydration: Hydration): void {
+  const { focus, carry } = state;
+  if (!focus) return;
+  const next = { kind: focus.kind, messageId };
+  const pending = state.pendingFocusWrites.get(focusKey(next));
+  const content = pending ? joinContent(pending, focus) : contentOf(focus);
+  if (carry && isSameLink(carry, focus)) state.carry = { ...carry, ...next };
+  setFocusContent(state, focus, NO_CONTENT);
+  state.focus = { ...focusContent(next, content), hydration };
+  if (content.text) setFocusContent(state, next, content);
 }
 
 /** Moves the compose text to the end of the open focus, once both have been read. Says whether it did. */

@@ -1,12 +1,5 @@
-import {
-  contentOf,
-  focusContent,
-  type HeldMessage,
-  isSameLink,
-  joinContent,
-  NO_COMPOSE,
-  NO_CONTENT,
-} from "./content";
+import { contentOf, type HeldMessage, isSameLink, joinContent, NO_COMPOSE, NO_CONTENT } from "./content";
+import { moveFocus } from "./focusCarry";
 import { type SessionState, setFocusContent } from "./sessionState";
 
 /** Empties the shown draft into `held`. */
@@ -34,14 +27,8 @@ export function returnHeld(state: SessionState): void {
 
 /** To call when it was sent. An open continue focus moves on to it, with what was typed there meanwhile. */
 export function clearHeld(state: SessionState, held: HeldMessage, sentId: string): void {
-  const { focus, carry } = state;
+  const { focus } = state;
   state.held = null;
   state.savedCompose = null;
-  if (focus?.kind !== "continue" || !isSameLink(focus, held.link)) return;
-  const typed = contentOf(focus);
-  const next = { kind: focus.kind, messageId: sentId };
-  setFocusContent(state, focus, NO_CONTENT);
-  state.focus = { ...focusContent(next, typed), hydration: "hydrated" };
-  if (typed.text) setFocusContent(state, next, typed);
-  if (isSameLink(carry, held.link)) state.carry = carry && { ...carry, ...next };
+  if (focus?.kind === "continue" && isSameLink(focus, held.link)) moveFocus(state, sentId, "hydrated");
 }

@@ -10,7 +10,7 @@ import {
   messageContent,
 } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
-import { carryComposeIntoFocus, closeFocus, openFocus } from "./focusCarry";
+import { carryComposeIntoFocus, closeFocus, moveFocus, openFocus } from "./focusCarry";
 import { holdShown, returnHeld } from "./heldMessage";
 import { hydrateFocus } from "./hydration";
 import { createSendCommands } from "./sendCommands";
@@ -62,7 +62,10 @@ export function createSession(core: SessionCore): ComposerSession {
     carryComposeIntoFocus(state);
     publish();
     if (state.pendingFocusWrites.size > 0) void core.flush();
-    if (state.focus?.hydration !== "pending") return;
+    if (state.focus?.hydration === "pending") readFocus(target);
+  }
+
+  function readFocus(target: ComposeLink) {
     void core.schedule.enqueue(async () => {
       await hydrateFocus(state, core.options, target);
       if (carryComposeIntoFocus(state)) publishAndWrite();
@@ -128,6 +131,13 @@ export function createSession(core: SessionCore): ComposerSession {
 
     enterFocus: (messageId) => enter({ kind: "reply", messageId }),
     enterContinueFocus: (messageId) => enter({ kind: "continue", messageId }),
+    continueFrom(messageId) {
+      const { focus, outgoing } = state;
+      if (outgoing || focus?.kind !== "continue" || focus.messageId === messageId) return;
+      moveFocus(state, messageId, "pending");
+      readFocus({ kind: "continue", messageId });
+      publishAndWrite();
+    },
     exitFocus() {
       if (!state.focus) return;
       closeFocus(state);

@@ -89,6 +89,8 @@ export interface ComposerSession {
   /** Opens a message's reply draft and carries the compose text into it. Throws `SendInProgressError`. */
   enterFocus(originMessageId: string): void;
   enterContinueFocus(messageId: string): void;
+  /** The open continue focus goes on from another message, with what was typed. Does nothing while sending. */
+  continueFrom(messageId: string): void;
   /** Closes the focus; carried text that wasn't sent returns to the compose draft. */
   exitFocus(): void;
   /** Appends to the open focus on a new line. False without a focus, while sending, or for a blank text. */

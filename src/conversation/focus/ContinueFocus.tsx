@@ -1,12 +1,15 @@
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
+import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useOnChange } from "@/lib/useOnChange";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import { RelationRule } from "@/message/RelationRule";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MessageCell } from "../cell/MessageCell";
+import { useFocusAnchor } from "./contexts";
 import type { FocusViewProps } from "./focusProps";
 import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
@@ -18,8 +21,41 @@ export interface ContinueFocusProps extends FocusViewProps {
   currentId: string;
   /** Back leads to another focus. */
   hasParent?: boolean;
+  /** Called with the last step that is left when the current one has been deleted. */
+  onStepBack?: (messageId: string) => void;
   /** Called with the first step, unless that was deleted, and again whenever another one takes its place. */
   onLeadChange?: (messageId: string) => void;
+}
+
+interface EarlierStepsProps {
+  /** The first step that is shown. */
+  firstId: string | undefined;
+  onPress: (() => void) | null;
+}
+
+/** Leads to the steps above the first one. Those that come leave what is in sight where it is. */
+function EarlierSteps({ firstId, onPress }: EarlierStepsProps) {
+  const { strings } = useAppLanguage();
+  const { addedAbove } = useFocusAnchor();
+  const [pressedAt, setPressedAt] = useState<string>();
+  useOnChange(firstId, (before) => {
+    if (before === pressedAt) addedAbove();
+  });
+  if (!onPress) return null;
+  return (
+    <Pressable
+      className={styles.more}
+      disabled={pressedAt === firstId}
+      onPress={() => {
+        setPressedAt(firstId);
+        onPress();
+      }}
+    >
+      <Text variant="footnote" color="accent" align="center">
+        <span className="backed">{strings.earlierStepsNotShown}</span>
+      </Text>
+    </Pressable>
+  );
 }
 
 interface StepProps extends Pick<FocusViewProps, "onHighlightEnd"> {
@@ -80,16 +116,25 @@ export function ContinueFocus({
   onBack,
   onClose,
   onGone,
+  onStepBack,
   onLeadChange,
   onHighlightEnd,
 }: ContinueFocusProps) {
   const { strings } = useAppLanguage();
   const { localUserId } = useDatabase();
-  const { lineage, reload } = useLineage(conversationId, currentId);
-  useGoneReport(lineage === null, onGone);
-
+  const { lineage, reload, readEarlier } = useLineage(conversationId, currentId);
   const loaded = typeof lineage === "string" ? null : lineage;
   const nodes = loaded?.nodes ?? [];
+  const lastLeft = nodes.findLast((node) => node.available);
+  const isHere = loaded?.conversationId === conversationId && lastLeft !== undefined;
+  useGoneReport(typeof lineage !== "string" && !isHere, onGone);
+  // While the steps of another message are read, those of the last one are still shown.
+  const backTo = isHere && loaded.messageId === currentId && lastLeft.messageId !== currentId;
+  const stepBack = useLatestCallback(() => lastLeft && onStepBack?.(lastLeft.messageId));
+  useEffect(() => {
+    if (backTo) stepBack();
+  }, [backTo, stepBack]);
+
   const leadId = nodes[0]?.available ? nodes[0].messageId : null;
   const reportLead = useLatestCallback((id: string) => onLeadChange?.(id));
   useEffect(() => {
@@ -110,18 +155,14 @@ export function ContinueFocus({
       backAccessibilityLabel={hasParent ? strings.backToPreviousReplies : strings.closeThought}
       loadingLabel={strings.loadingThought}
       status={loaded ? "ready" : unloaded}
-      followKey={nodes.length}
+      followKey={lastLeft?.message?.createdAt ?? 0}
       anchoringHighlight={Boolean(highlightId)}
       preview={preview}
       onRetry={reload}
       onBack={onBack}
       onClose={onClose}
     >
-      {loaded?.hasMoreBefore && (
-        <Text as="p" variant="footnote" color="textSecondary" align="center" className={styles.note}>
-          <span className="backed">{strings.earlierStepsNotShown}</span>
-        </Text>
-      )}
+      <EarlierSteps firstId={nodes[0]?.messageId} onPress={loaded?.hasMoreBefore ? readEarlier : null} />
       {nodes.map(({ messageId, message }, index) => (
         <FocusAnchorRow key={messageId} highlighted={messageId === highlightId}>
           {message && (

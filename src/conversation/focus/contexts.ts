@@ -16,9 +16,16 @@ export interface FocusAnchor {
   reportLead(lead: HTMLElement | null): void;
   /** What grows next is read from where the list stands, not from its new end. */
   stay(): void;
+  /** To call before the paint when rows were added above those in sight, which stay in their place. */
+  addedAbove(): void;
 }
 
-export const FocusAnchorContext = createContext<FocusAnchor>({ anchorTo() {}, reportLead() {}, stay() {} });
+export const FocusAnchorContext = createContext<FocusAnchor>({
+  anchorTo() {},
+  reportLead() {},
+  stay() {},
+  addedAbove() {},
+});
 
 export function useFocusAnchor(): FocusAnchor {
   return useContext(FocusAnchorContext);

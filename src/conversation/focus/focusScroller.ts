@@ -27,6 +27,7 @@ function bottomWithin(content: Element | null, element: HTMLElement): number | n
 export function createFocusScroller(anchoring: boolean, host: () => FocusScrollerHost) {
   let scroller: HTMLElement | null = null;
   let lead: HTMLElement | null = null;
+  let contentHeight = 0;
   const bottomOf = (element: HTMLElement) => bottomWithin(scroller?.firstElementChild ?? null, element);
 
   function scrollToEnd(animated: boolean): void {
@@ -62,6 +63,10 @@ export function createFocusScroller(anchoring: boolean, host: () => FocusScrolle
       checkLead();
     },
     stay: follow.stay,
+    addedAbove() {
+      follow.stay();
+      scroller?.scrollBy({ top: (scroller.firstElementChild?.clientHeight ?? 0) - contentHeight });
+    },
   };
 
   return {
@@ -97,6 +102,7 @@ export function createFocusScroller(anchoring: boolean, host: () => FocusScrolle
       scroller = element;
       return together(
         observeSize(content, ({ height }) => {
+          contentHeight = height;
           follow.contentChanged(height);
           checkLead();
         }),

@@ -116,6 +116,15 @@ test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't 
   await expect.element(page.getByText("Step 2 of 51: original message unavailable")).toBeInTheDocument();
   await expect.element(page.getByRole("heading", { name: "Continued thought · 50" })).toBeInTheDocument();
   expect(onLeadChange.mock.calls).toEqual([[steps[1]?.id]]);
+
+  const step = (name: string) => page.getByText(name, { exact: true }).element().getBoundingClientRect().top;
+  page.getByTestId("continue-focus-list").element().scrollTo({ top: 0 });
+  const top = step("Step 2 of 51: original message unavailable");
+  await page.getByRole("button", { name: "Earlier steps are not shown" }).click();
+  await expect.element(page.getByText("Step 3 of 52: original message unavailable")).toBeInTheDocument();
+  await frames(2);
+  expect(Math.abs(step("Step 3 of 52: original message unavailable") - top)).toBeLessThan(2);
+  expect(page.getByRole("button", { name: "Earlier steps are not shown" }).query()).toBeNull();
 });
 
 test("the preview follows its message through an edit and a deletion", async () => {

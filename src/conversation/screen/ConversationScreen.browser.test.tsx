@@ -84,6 +84,25 @@ test("each message sent in a continue focus continues the one before", async () 
   expect(lineage?.nodes[0]?.messageId).toBe(first);
 });
 
+test("a thought goes on from the last step that is left, with what was typed, and closes when it is moved", async () => {
+  const { db, id, send, show, session } = await openScene();
+  const first = await send("One");
+  const second = await send("Two", { continueFromMessageId: first });
+  await show();
+  await chooseAction("Two", "Write", "Continue");
+  await expect.element(field).toHaveFocus();
+  await userEvent.type(field, "Thr");
+  await db.deleteMessage({ messageId: second });
+  await expect.poll(() => session.getSnapshot().continueFocusMessageId).toBe(first);
+  await write("ee");
+  const [third] = await db.messages.getLatestMessages(id, 1);
+  expect(third).toMatchObject({ text: "Three", continuation: { targetMessageId: first } });
+
+  const { id: destinationConversationId } = await db.conversations.createConversation();
+  await db.moveMessage({ messageId: third?.id ?? "", destinationConversationId });
+  await expect.element(page.getByTestId("continue-focus")).not.toBeInTheDocument();
+});
+
 test("a target deep in a thread opens its focus, and Back climbs it level by level", async () => {
   const { send, show, session } = await openScene();
   const root = await send("Root");

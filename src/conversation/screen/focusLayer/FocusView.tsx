@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
+import { useComposerDraftStore } from "@/shell/DatabaseProvider";
 import { useWebTexts } from "@/strings/useAppLanguage";
 import { focusTexts } from "@/strings/web/focus";
 import { MessageActionsContext } from "../../cell/contexts";
@@ -26,6 +27,7 @@ function useLandingCount(highlightId: string | null): number {
 function FocusContent({ screen, focus }: FocusViewProps) {
   const { conversationId } = screen;
   const { dispatch, goBack, closeFocus } = screen.commands;
+  const session = useComposerDraftStore().session(conversationId);
   const { original } = useWebTexts(focusTexts);
   const continues = focus.kind === "continue-focus";
   const [leadId, setLeadId] = useState<string | null>(null);
@@ -70,6 +72,7 @@ function FocusContent({ screen, focus }: FocusViewProps) {
         {...shared}
         currentId={focus.currentId}
         hasParent={focusHasParent(focus)}
+        onStepBack={session.continueFrom}
         onLeadChange={setLeadId}
       />
     );
