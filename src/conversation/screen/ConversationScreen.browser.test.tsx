@@ -232,7 +232,7 @@ test("what is sent is in view, also above pages of messages that a wrong clock h
 
 test.for([
   ["alone", "", "my words"],
-  ["after those carried into the focus above", "carried", "carried\nmy words"],
+  ["before those carried into the focus above", "carried", "my words\ncarried"],
 ])("words written to a message that is then deleted return to the composer, %s", async ([, first, all]) => {
   const { db, send, show, session } = await openScene();
   const root = await send("Root");
@@ -246,7 +246,8 @@ test.for([
   await expect.poll(() => session.getSnapshot().continueFocusMessageId).toBe(messageId);
   await userEvent.type(field, "my words");
   await db.deleteMessage({ messageId });
-  await button("Done").click();
+  await expect.element(page.getByTestId("continue-focus")).not.toBeInTheDocument();
+  await page.getByTestId("thought-focus-close").click();
   await expect.poll(() => session.getSnapshot()).toMatchObject({ mode: "compose", text: all });
 });
 
