@@ -95,7 +95,12 @@ export function useConversationScreen(
   const [edits] = useState(() => createAttachmentEdits(db.assets, conversationId));
   const [focusRequest, setFocusRequest] = useState(0);
   const requestKeyboard = () => setFocusRequest((count) => count + 1);
-  const { firstChat, endFirstChat } = useFirstChat(conversationId, record, canModify, requestKeyboard);
+  const { firstChat, headerless, endFirstChat } = useFirstChat(
+    conversationId,
+    record,
+    canModify,
+    requestKeyboard,
+  );
   const opensAtMessage = targetMessageId !== undefined || initialProvenance !== undefined;
   useFieldFocusOnArrival(canModify && !waiting, opensAtMessage, requestKeyboard);
 
@@ -177,9 +182,9 @@ export function useConversationScreen(
     backdrop,
     marks,
     geometry,
-    /** What the header hides of the timeline. The first conversation has none. */
-    topInset: firstChat ? geometry.safeTop : geometry.header,
-    headerShown: !firstChat && !focusLayer.on && !expanded,
+    /** What the header hides of the timeline. A new first conversation has none. */
+    topInset: headerless ? geometry.safeTop : geometry.header,
+    headerShown: !headerless && !focusLayer.on && !expanded,
     /** The customisation sheet is open. */
     renaming,
     setRenaming,

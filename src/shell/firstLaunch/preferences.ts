@@ -74,7 +74,14 @@ export const writeGuideSaid = (keys: readonly string[]): void => write(GUIDE_SAI
 
 /** The conversation that waits for the very first note. */
 export const readFirstChatId = (): string | null => read(FIRST_CHAT) || null;
-export const writeFirstChatId = (id: string | null): void => write(FIRST_CHAT, id || null);
+export function writeFirstChatId(id: string | null): void {
+  firstChatIsNew = Boolean(id);
+  write(FIRST_CHAT, id || null);
+}
+
+let firstChatIsNew = false;
+/** Whether this very page has made the first conversation. After a restart it is one like any other to look at. */
+export const isFirstChatNew = (): boolean => firstChatIsNew;
 
 export const readIntroSheetPending = (): boolean => read(SHEET) === "1";
 export const writeIntroSheetPending = (pending: boolean): void => write(SHEET, pending ? "1" : null);

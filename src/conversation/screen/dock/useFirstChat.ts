@@ -3,7 +3,7 @@ import { useBackHandler } from "@/design/useBackHandler";
 import { useStore } from "@/lib/useStore";
 import { systemTimers } from "@/platform/timers";
 import { useDatabase } from "@/shell/DatabaseProvider";
-import { readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
+import { isFirstChatNew, readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
 import { useIsFocused, useRouter } from "@/shell/navigation/navigation";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { leaveConversation } from "../../shared/conversationHref";
@@ -13,7 +13,7 @@ const KEYBOARD_DELAY_MS = 250;
 
 /**
  * Whether this is a new user's first conversation, still without a message. It asks for the keyboard by
- * itself. It has no header, so it also ends where no message can be written any more.
+ * itself. Until a restart it has no header, so it also ends where no message can be written any more.
  */
 export function useFirstChat(
   conversationId: string,
@@ -23,6 +23,8 @@ export function useFirstChat(
 ) {
   const db = useDatabase();
   const [firstChat, setFirstChat] = useState(() => readFirstChatId() === conversationId);
+
+  const [isNew] = useState(isFirstChatNew);
 
   const openKeyboard = useEffectEvent(requestKeyboard);
   useEffect(() => {
@@ -56,5 +58,5 @@ export function useFirstChat(
     if (over) end();
   }, [over]);
 
-  return { firstChat, endFirstChat };
+  return { firstChat, headerless: firstChat && isNew, endFirstChat };
 }
