@@ -1,4 +1,3 @@
-import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { SqlDriver } from "./driver";
 
 export type TransactionBody<T> = (tx: TransactionScope) => Promise<T>;
@@ -101,7 +100,6 @@ export class Transactor implements TransactionScope {
       await this.driver.runAsync("COMMIT");
     } catch (error) {
       await this.driver.runAsync("ROLLBACK").catch(() => {});
-      if (seemsOutOfRoom(error)) await this.emptyLog();
       throw error;
     } finally {
       this.open = null;
@@ -109,11 +107,6 @@ export class Transactor implements TransactionScope {
     for (const wake of this.waitingForCommit.splice(0)) wake();
     for (const callback of transaction.pendingAfterCommit) callback();
     return result;
-  }
-
-  /** The log's file keeps its length, so the next attempt finds room in it. */
-  private async emptyLog(): Promise<void> {
-    await this.driver.getAllAsync("PRAGMA wal_checkpoint(RESTART)").catch(() => {});
   }
 
   private async runNested<T>(transaction: OpenTransaction, body: TransactionBody<T>): Promise<T> {

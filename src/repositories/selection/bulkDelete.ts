@@ -3,6 +3,7 @@ import { MESSAGE_SELECTION_MAX, SelectionInvalidError } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { announceToQuoting } from "../conversations/eventLog";
 import { LIST, toList } from "../sqlList";
+import { freeingTransaction } from "../trash/freeingTransaction";
 import { unindexTrash } from "../trash/unindex";
 import { selectedConversations, splitByTrash } from "./conversationStates";
 import { evaluateDelete, readMessageSelection } from "./messageSelection";
@@ -70,7 +71,7 @@ export function createDeleteMessages(ctx: RepositoryContext) {
 export function createDeleteConversations(ctx: RepositoryContext) {
   return async ({ conversationIds }: ConversationIdsInput): Promise<DeleteConversationsResult> => {
     const selected = selectedConversations(conversationIds);
-    const result = await withTransaction(ctx, async ({ driver, clock, emit }) => {
+    const result = await freeingTransaction(ctx, async ({ driver, clock, emit }) => {
       const { live, trashed } = await splitByTrash(driver, selected);
       if (live.length > 0) {
         // By a clock that was set back, the days in the trash would be over at once. They begin with the newest note.

@@ -7,6 +7,7 @@ import { readConversationStates, selectedConversations, splitByTrash } from "../
 import type { ConversationIdsInput } from "../selection/records";
 import { LIST, toList } from "../sqlList";
 import { eraseConversations, readDeletedBefore, THEIR_MESSAGES } from "./erase";
+import { freeingTransaction } from "./freeingTransaction";
 import type { PurgeInput, TrashPurgeResult, TrashRestoreResult } from "./records";
 import { unindexTrash } from "./unindex";
 
@@ -45,7 +46,7 @@ async function purge(
 export function createPurgeConversations(ctx: RepositoryContext) {
   return async ({ conversationIds, inUseElsewhere }: PurgeInput): Promise<TrashPurgeResult> => {
     const selected = selectedConversations(conversationIds);
-    return withTransaction(ctx, async (ctx) => {
+    return freeingTransaction(ctx, async (ctx) => {
       const states = await readConversationStates(ctx.driver, selected);
       const inTrash = (id: string) => states.get(id)?.deleted;
       const skippedConversationIds = selected.filter((id) => !inTrash(id));
@@ -76,7 +77,7 @@ export function createPurgeExpiredConversations(ctx: RepositoryContext) {
       releasedAssets: [],
     };
     while (true) {
-      const batch = await withTransaction(ctx, (ctx) => purgeBatchBefore(ctx, cutoff, inUseElsewhere));
+      const batch = await freeingTransaction(ctx, (ctx) => purgeBatchBefore(ctx, cutoff, inUseElsewhere));
       total.purgedConversationIds.push(...batch.purgedConversationIds);
       total.releasedAssets = total.releasedAssets.concat(batch.releasedAssets);
       if (batch.purgedConversationIds.length < CONVERSATION_SELECTION_MAX) break;
