@@ -37,7 +37,7 @@ export async function registerCandidate(
   const asset = await assets.registerAsset(toRegisterInput(source, candidate));
   if (!candidate.importAgain) return asset;
   // Only a duplicate can belong to a conversation that is being erased.
-  assetsInHand.note(asset.id);
+  assetsInHand.noteArriving(asset.id);
   const isUsable =
     (await assets.getAsset(asset.id)) !== null && (await fileSystem.exists(candidate.localUri));
   return isUsable ? asset : registerCandidate(assets, source, await candidate.importAgain());

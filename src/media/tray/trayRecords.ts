@@ -37,6 +37,7 @@ export function writeTrayIds(conversationId: string, records: readonly TrayRecor
   try {
     if (records.length > 0) Storage.setItemSync(KEY_PREFIX + conversationId, JSON.stringify(records));
     else Storage.removeItemSync(KEY_PREFIX + conversationId);
+    for (const { id } of records) assetsInHand.arrived(id);
   } catch {
     // The tray in memory goes on working.
     for (const { id } of records) assetsInHand.note(id);
