@@ -44,11 +44,10 @@ walk("a message's actions", async (walker) => {
 });
 
 walk("moving, combining and favourites", async (walker) => {
-  const { page, find, press, stop, leave, rest, screen } = walker;
+  const { page, find, press, enter, stop, leave, screen } = walker;
   const cell = message(page, LAST);
   async function choose(entry: string) {
-    await rest();
-    await cell.press("Enter");
+    await enter(cell);
     for (const name of ["Organize", entry]) await find("menuitem", name).press("Enter");
   }
   await openShowcase(walker);
@@ -67,7 +66,7 @@ walk("moving, combining and favourites", async (walker) => {
   await press("button", "Edit");
   await stop("combined message's editor", find("textbox", "Combined message"));
   await press("button", "Combine messages");
-  await cell.getByTestId("merge-provenance").press("Enter");
+  await enter(cell.getByTestId("merge-provenance"));
   await stop("originals", find("button", "Close").last());
   await leave("originals", cell.getByTestId("merge-provenance"));
 

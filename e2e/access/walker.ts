@@ -85,6 +85,8 @@ function walkerOn(app: RunningApp, page: Page, appearance: Appearance) {
     async enter(control: Locator) {
       await control.and(page.locator(':not(:disabled, [aria-disabled="true"])')).waitFor();
       await rest();
+      // Whoever works by keys has come there by them, and not with the mouse.
+      await page.evaluate(() => dispatchEvent(new KeyboardEvent("keydown", { key: "Tab" })));
       await control.press("Enter");
     },
     /** Examines what is on the screen, in the light and in the dark. */
