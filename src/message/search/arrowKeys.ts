@@ -1,4 +1,4 @@
-import type { KeyboardEvent } from "react";
+import { type KeyboardEvent, useState } from "react";
 import { tabStops } from "@/design/layers/focus";
 import { isCompositionKey } from "@/platform/input/textEditing";
 
@@ -14,4 +14,16 @@ export function moveByArrowKeys(event: KeyboardEvent<HTMLElement>): void {
   event.preventDefault();
   stops[index + step]?.focus({ preventScroll: true });
   stops[index + step]?.scrollIntoView({ block: "nearest" });
+}
+
+/**
+ * For a list that mounts only the rows near its window. The row that had the focus last stays mounted with its
+ * neighbours: else the focus would be lost as soon as the list scrolls on, and no key would lead anywhere.
+ */
+export function useFocusedRow() {
+  const [focused, setFocused] = useState(0);
+  return {
+    keepMounted: [Math.max(focused - 1, 0), focused, focused + 1],
+    rowProps: (index: number) => ({ onFocus: () => setFocused(index) }),
+  };
 }

@@ -110,6 +110,21 @@ test("a hit leads to its message, and a request for the gallery ends the search"
   expect(viewer.open.mock.calls[0]?.[0]).toMatchObject([{ kind: "video" }]);
 });
 
+test("the arrow keys go on from the hit that has the focus, also once it was scrolled out of sight", async () => {
+  const { db, pager, send } = await openTrip();
+  for (let i = 0; i < 50; i++) await send(`Tea ${i}`);
+  await renderWithHosts(pager(db));
+  await part("info-search").click();
+  await userEvent.keyboard("tea");
+  await expect.element(page.getByText("50 results")).toBeVisible();
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}");
+  const list = page.getByText("50 results").element().parentElement;
+  list?.scrollTo(0, list.scrollHeight);
+  await expect.element(page.getByText("Tea 0", { exact: true })).toBeInViewport();
+  await userEvent.keyboard("{ArrowDown}");
+  await expect.element(part("reveal-search-hit").filter({ hasText: /^Tea 47/ })).toHaveFocus();
+});
+
 test("a file in two messages opens as that of the pressed tile, which leaves with its message", async () => {
   const { db, conversationId, pager, send, viewer } = await openTrip();
   const first = await send("", "image");

@@ -7,7 +7,7 @@ import { Pressable } from "@/design/Pressable";
 import { useKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { CONVERSATION_SEARCH_FILTERS, type ConversationSearchFilter } from "@/domain";
-import { moveByArrowKeys } from "@/message/search/arrowKeys";
+import { moveByArrowKeys, useFocusedRow } from "@/message/search/arrowKeys";
 import { SearchField } from "@/message/search/SearchField";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { Asset } from "@/repositories/client";
@@ -68,6 +68,7 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
   useLayoutEffect(() => field.current?.focus({ preventScroll: true }), []);
 
   const list = useRef<HTMLDivElement>(null);
+  const { keepMounted, rowProps } = useFocusedRow();
   // Another question is read from its best answer on.
   useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query, filter]);
 
@@ -135,9 +136,13 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
             ? countText(strings, "results", hits.length + further.length)
             : strings[WITHOUT_HITS[status]]}
         </Text>
-        <Virtualizer data={hits} itemSize={ROW} startMargin={COUNT_LINE}>
+        <Virtualizer data={hits} itemSize={ROW} startMargin={COUNT_LINE} keepMounted={keepMounted}>
           {(hit, index) => (
-            <div key={`${hit.messageId} ${hit.id}`} className={classes(index > 0 && styles.parted)}>
+            <div
+              key={`${hit.messageId} ${hit.id}`}
+              className={classes(index > 0 && styles.parted)}
+              {...rowProps(index)}
+            >
               <HitRow hit={hit} assets={assets} onOpenMessage={onOpenMessage} />
             </div>
           )}

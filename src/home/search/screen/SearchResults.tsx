@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
+import { useFocusedRow } from "@/message/search/arrowKeys";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
@@ -83,6 +84,7 @@ function isNearEnd(list: HTMLElement | null): boolean {
 export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const { strings } = useAppLanguage();
   const list = useRef<HTMLDivElement>(null);
+  const { keepMounted, rowProps } = useFocusedRow();
   const { query, filters, includeArchived, marked, media, status, slow, messages, loadMoreMessages } = search;
   const items = searchItems(search, recent, strings);
   useSaidAtRest(
@@ -106,9 +108,9 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
       onScroll={({ currentTarget }) => isNearEnd(currentTarget) && loadMoreMessages()}
       onTouchMove={() => keyboard.dismiss()}
     >
-      <Virtualizer data={items} itemSize={USUAL_ROW_HEIGHT}>
-        {(item) => (
-          <div key={item.key} className={styles.item}>
+      <Virtualizer data={items} itemSize={USUAL_ROW_HEIGHT} keepMounted={keepMounted}>
+        {(item, index) => (
+          <div key={item.key} className={styles.item} {...rowProps(index)}>
             <Item item={item} {...row} />
           </div>
         )}
