@@ -59,8 +59,11 @@ export function installWatcher(): void {
     if (target instanceof Element && !target.closest('[role="progressbar"]:not([aria-valuenow])'))
       motions.add(target.getAttribute("data-testid") ?? target.classList.value);
   };
-  for (const event of ["animationstart", "transitionrun"])
-    addEventListener(event, ({ target }) => note(target), true);
+  addEventListener("transitionrun", ({ target }) => note(target), true);
+  // One of a millisecond only lets an element appear later.
+  const isMotion = (target: EventTarget | null) =>
+    !(target instanceof Element) || getComputedStyle(target).animationDuration !== "0.001s";
+  addEventListener("animationstart", ({ target }) => void (isMotion(target) && note(target)), true);
   const { animate } = Element.prototype;
   Element.prototype.animate = function (...details) {
     const animation = animate.apply(this, details);
