@@ -218,6 +218,12 @@ it("with a mouse, what one types is written wherever the last click went; where 
   await page.getByTestId("merge-selection-bar").waitFor({ state: "detached" });
   await expectWritten("after a selection");
 
+  await press(page, "composer-tools-trigger", "composer-tools-tool-delete");
+  await page.getByTestId("merge-selection-bar").waitFor();
+  await keyboard.press("Escape");
+  await page.getByTestId("merge-selection-bar").waitFor({ state: "detached" });
+  await expectWritten("after a selection that was given up");
+
   await button(page, "Conversation info").click();
   await page.getByTestId("reveal-close-scrim").waitFor();
   await page.mouse.click(100, 400);

@@ -10,7 +10,7 @@ const ACTING_KEY = /^( |Enter|Backspace|Delete)$/;
 
 function isMeantForField(event: KeyboardEvent): boolean {
   const { key } = event;
-  if (ACTING_KEY.test(key)) return !keysLead();
+  if (ACTING_KEY.test(key)) return !keysLead() || !focusedElement();
   if (shortcutKey(event) === "v" || (event.shiftKey && key === "Insert")) return true;
   // AltGr, which writes characters, reports itself as Ctrl with Alt.
   const isCommand = event.ctrlKey || event.metaKey || event.altKey;
