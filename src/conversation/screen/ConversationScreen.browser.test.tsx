@@ -194,12 +194,14 @@ test("the draft of an answer opens in its view, and isn't in the conversation's 
   const reply = await send("Reply", { replyToMessageId: root });
   const draft = { conversationId: id, originMessageId: reply };
   await db.focusDrafts.upsertFocusDraft({ ...draft, text: "Half an answer" });
-  await show(`?focusMessage=${reply}&draft=reply`);
+  const router = await show(`?focusMessage=${reply}&draft=reply`);
   await expect.element(page.getByTestId("relation-focus")).toBeVisible();
   await expect.element(field).toHaveTextContent("Half an answer");
   expect(session.getSnapshot().focusOriginMessageId).toBe(reply);
   pressBack();
   await expect.poll(() => session.getSnapshot().focusOriginMessageId).toBe(root);
+  // A restart doesn't open the view that was left.
+  await expect.poll(() => router.state.getSnapshot().top.params.focusMessage).toBeUndefined();
   await page.getByTestId("thought-focus-close").click();
   await expect.element(field).toHaveTextContent(/^$/);
   expect(await db.focusDrafts.getFocusDraft(id, reply)).toMatchObject({ text: "Half an answer" });

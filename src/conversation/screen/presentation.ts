@@ -39,6 +39,12 @@ export function rowUnderFocus(focus: FocusPresentation): string {
 
 export type BasePresentation = TimelinePresentation | FocusPresentation;
 
+/** How many views of replies and thoughts lie over the timeline, each opened from the one before. */
+export function openViews(base: BasePresentation | null): number {
+  if (!base || base.kind === "timeline") return 0;
+  return (base.kind === "reply-focus" ? base.stack.length : 1) + openViews(base.returnTo);
+}
+
 export interface EditFocusPresentation {
   kind: "edit-focus";
   messageId: string;

@@ -10,7 +10,7 @@ import { useAppLanguage } from "@/strings/useAppLanguage";
 import { takePendingJump } from "../../marks/pendingJump";
 import { type ConversationParams, conversationHref } from "../../shared/conversationHref";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
-import { basePresentation, type ConversationPresentation } from "../presentation";
+import { basePresentation, type ConversationPresentation, openViews } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
 import { routeToTarget, withStepInReach } from "./targetRoute";
 
@@ -90,14 +90,15 @@ export function useTargetNavigation({
     const { top } = router.state.getSnapshot();
     if (targetMessageId && top.params.focusMessage === targetMessageId) router.setParams(NO_TARGET);
   });
-  const viewOpen = provenanceShown || basePresentation(presentation).kind !== "timeline";
-  const viewWasOpen = useRef(false);
+  const views = Number(provenanceShown) + openViews(basePresentation(presentation));
+  const viewsBefore = useRef(0);
+  const viewsAtTarget = useRef(1);
   useEffect(() => {
     // Only the top screen can change its route. A view that closed beneath it is noticed on the way back.
     if (!active) return;
-    if (viewWasOpen.current && !viewOpen) forgetTarget();
-    viewWasOpen.current = viewOpen;
-  }, [active, viewOpen, forgetTarget]);
+    if (views < viewsBefore.current && views < viewsAtTarget.current) forgetTarget();
+    viewsBefore.current = views;
+  }, [active, views, forgetTarget]);
 
   const arrive = useLatestCallback((request: TargetRequest, target: ConversationTarget | null) => {
     const { messageId, announcement, initial, draft } = request;
@@ -106,6 +107,8 @@ export function useTargetNavigation({
     if (route.kind === "timeline" && route.combinedInto) openProvenance(route.combinedInto, messageId);
     if (route.kind === "focus") {
       if (messageId !== targetMessageId) forgetTarget();
+      // A reply to a reply opens with the views that lead to it, and Back closes one at a time.
+      viewsAtTarget.current = ("path" in route.open && route.open.path?.length) || 1;
       dispatch({ type: "close-focus" });
       dispatch(route.open);
     } else if (initial) {
