@@ -1,4 +1,8 @@
 import { RestoreTargetNotEmptyError } from "@/database/portable";
+import { ASSET_SOURCES } from "@/media/files/assetPaths";
+import { createLocalImportStorage } from "@/media/import/importStore";
+import { IMPORT_STORES } from "@/media/import/receipts";
+import { registerAbandoned } from "@/media/import/registerImport";
 import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
 import { loadHome } from "@/platform/worker/owner";
 import type { DatabaseClient } from "@/repositories/client";
@@ -32,13 +36,23 @@ function leaveBlankNotebook(): void {
   folderState.setRestoringInto(null);
 }
 
+/** Without rows, nothing would ever remove the files that came back. Another restore within the week takes them over. */
+async function letFilesGo(assets: DatabaseClient["assets"]): Promise<void> {
+  for (const source of ASSET_SOURCES) {
+    const { candidates } = await createLocalImportStorage(IMPORT_STORES[source]).recover();
+    for (const candidate of candidates)
+      await registerAbandoned(assets, source, { ...candidate, importedAt: Date.now() });
+  }
+}
+
 /** Says after a start what became of a restore in whose middle the last page ended. */
-export async function settleCutRestore({ portable }: Pick<DatabaseClient, "portable">): Promise<void> {
+export async function settleCutRestore(db: Pick<DatabaseClient, "portable" | "assets">): Promise<void> {
   const blankId = folderState.restoringInto();
   if (blankId === null) return;
-  if ((await portable.ownerId()) === blankId) {
+  if ((await db.portable.ownerId()) === blankId) {
     folderState.setRestoringInto(null);
-    return tellCutRestore();
+    tellCutRestore();
+    return letFilesGo(db.assets);
   }
   leaveBlankNotebook();
   loadHome();
