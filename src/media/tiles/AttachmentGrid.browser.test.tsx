@@ -151,7 +151,7 @@ test("in the tray a tile previews and tells its caption, but can't be removed du
   await page.getByRole("button", { name: "File: a.pdf, 1 KB" }).click();
   await page.getByRole("button", { name: "Remove attachment: File: a.pdf" }).click({ force: true });
   await page.getByRole("button", { name: "Caption" }).click();
-  expect(open.mock.calls).toEqual([[assets, "a.pdf", undefined, { compose: true }]]);
+  expect(open.mock.calls).toEqual([[assets, "a.pdf", undefined, { compose: true, fixed: true }]]);
   expect(onRemove).not.toHaveBeenCalled();
   expect(currentAlert.getSnapshot()?.message).toBe("The plan");
 });
