@@ -118,7 +118,10 @@ test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't 
   expect(onLeadChange.mock.calls).toEqual([[steps[1]?.id]]);
 
   const step = (name: string) => page.getByText(name, { exact: true }).element().getBoundingClientRect().top;
-  page.getByTestId("continue-focus-list").element().scrollTo({ top: 0 });
+  const list = page.getByTestId("continue-focus-list").element();
+  list.scrollTo({ top: 0 });
+  // The rows still rise into their places at first.
+  await Promise.all(list.getAnimations({ subtree: true }).map(({ finished }) => finished));
   const top = step("Step 2 of 51: original message unavailable");
   await page.getByRole("button", { name: "Earlier steps are not shown" }).click();
   await expect.element(page.getByText("Step 3 of 52: original message unavailable")).toBeInTheDocument();
