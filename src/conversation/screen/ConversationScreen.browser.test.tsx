@@ -304,6 +304,19 @@ test("Back asks before it drops changed words", async () => {
   await expect.element(page.getByTestId("merge-selection-bar")).not.toBeInTheDocument();
 });
 
+test("Back asks before it drops a restored combination, also before its preview shows", async () => {
+  const { send, show, session } = await openScene();
+  const sourceIds = [await send("Tram 28"), await send("Night train")];
+  session.keepSideText({ kind: "combination", sourceIds, text: "By rail", marks: [] });
+  await show();
+  await expect.poll(() => page.getByTestId("merge-selection-bar").query()).not.toBeNull();
+  pressBack();
+  await expect.element(page.getByText("Discard your edits?")).toBeVisible();
+  expect(session.sideText()).toMatchObject({ text: "By rail" });
+  await button("Discard").click();
+  await expect.poll(session.sideText).toBeNull();
+});
+
 test("archiving puts a notice in the composer's place, and a stored edit waits for the unarchiving", async () => {
   const { send, show, session } = await openScene();
   const messageId = await send("Tram 28");

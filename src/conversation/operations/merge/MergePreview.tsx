@@ -19,7 +19,7 @@ import {
   NativeSurfaceRevealed,
 } from "@/surfaces/host/NativeSurfaceHost";
 import { RevealCloseScrim } from "@/surfaces/host/RevealCloseScrim";
-import type { MergeSheetState } from "../selection/selectionFlow";
+import { isRewritten, type MergeSheetState } from "../selection/selectionFlow";
 import styles from "./MergePreview.module.css";
 import { CARD_SCALE, revealGeometry, SLOT_INSET } from "./revealGeometry";
 
@@ -42,9 +42,6 @@ interface MergePreviewProps {
   children: ReactNode;
 }
 
-const differs = (draft: MarkedText, { prefilled }: MergeSheetState) =>
-  draft.text.trim() !== prefilled.text.trim();
-
 /** What is known of one sheet's showing. */
 function useSession(sheet: MergeSheetState | null) {
   const key = sheet?.key;
@@ -53,7 +50,7 @@ function useSession(sheet: MergeSheetState | null) {
     contentHeight: null as number | null,
     editing: false,
     /** The text isn't the prefilled one any more. */
-    changed: sheet !== null && differs(sheet.draft, sheet),
+    changed: sheet !== null && isRewritten(sheet),
     ready: false,
     opened: false,
   };
@@ -147,7 +144,7 @@ export function MergePreview({
             editing={editing}
             onEditingChange={(value) => change({ editing: value })}
             onTextChange={(draft) => {
-              change({ changed: differs(draft, sheet) });
+              change({ changed: isRewritten(sheet, draft) });
               onTextChange(draft);
             }}
             onContentHeight={(value) => change({ contentHeight: value, ready: true })}

@@ -31,6 +31,10 @@ export interface MergeSheetState {
   closing: boolean;
 }
 
+/** Whether the text, or the one that the preview began with, isn't the prefilled one any more. */
+export const isRewritten = ({ prefilled, draft }: MergeSheetState, { text } = draft) =>
+  text.trim() !== prefilled.text.trim();
+
 interface SelectionState {
   selection: TimelineSelection | null;
   sheet: MergeSheetState | null;

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
+import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
@@ -7,7 +8,7 @@ import type { Message } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { mergeResultPreview } from "../../operations/merge/MergePreview";
 import { createMoveFlow } from "../../operations/move/moveFlow";
-import { createSelectionFlow } from "../../operations/selection/selectionFlow";
+import { createSelectionFlow, isRewritten } from "../../operations/selection/selectionFlow";
 import type { SelectionMode } from "../../operations/selection/timelineSelection";
 import { type ConversationPresentation, isBasePresentation } from "../presentation";
 import type { PresentationCommands } from "../usePresentation";
@@ -50,7 +51,10 @@ export function useScreenSelection(inputs: SelectionInputs) {
     if (canModify) void session.ready().then(() => resume());
   }, [canModify, session]);
 
-  useBackHandler(active && running, sheet ? flow.closeSheet : flow.cancelSelection);
+  // The preview asks by itself, but a restored text is there before its code has loaded.
+  const leaveSheet = () =>
+    leaveEdits(sheet !== null && !sheet.closing && isRewritten(sheet), flow.closeSheet);
+  useBackHandler(active && running, sheet ? leaveSheet : flow.cancelSelection);
 
   const begin = useLatestCallback((mode: SelectionMode, message?: MessageViewModel) => {
     if (!canModify || !(running || isBasePresentation(presentation))) return;
