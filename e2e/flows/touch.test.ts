@@ -116,7 +116,14 @@ it("a flick scrolls a long draft and the search's filters; only what can't scrol
   await flick(page, filters, -200, 0);
   await expect.poll(() => filters.evaluate(({ scrollLeft }) => scrollLeft)).toBeGreaterThan(0);
   expect(await drawer.count()).toBe(0);
-  await filters.evaluate((row) => row.scrollTo(row.scrollWidth, 0));
-  await flick(page, filters, -200, 0);
-  await drawer.waitFor();
+  // Until the first flick's glide has ended the browser keeps the finger, and the row may move on.
+  const opensDrawer = async () => {
+    await filters.evaluate((row) => row.scrollTo(row.scrollWidth, 0));
+    await flick(page, filters, -200, 0);
+    return drawer.waitFor({ timeout: 3000 }).then(
+      () => true,
+      () => false,
+    );
+  };
+  await expect.poll(opensDrawer).toBe(true);
 });
