@@ -6,7 +6,6 @@ import {
   shiftMarks,
   type TextMark,
 } from "@/domain";
-import type { FocusKind } from "./types";
 
 /** A text with its normalised marks. Replaced as a whole, never changed, so a write can keep what it wrote. */
 export interface Content {
@@ -16,7 +15,7 @@ export interface Content {
 
 /** The message that a draft replies to or continues. */
 export interface ComposeLink {
-  readonly kind: FocusKind;
+  readonly kind: "reply" | "continue";
   readonly messageId: string;
 }
 

@@ -1,7 +1,7 @@
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import { carriedContent } from "./focusCarry";
 import { type FocusCarry, isDirty, type Outgoing, type SessionState, unsentCompose } from "./sessionState";
-import type { SideText } from "./sideText";
+import type { SideText } from "./types";
 
 const FORMAT = 1;
 

@@ -3,7 +3,7 @@ import type { SendMessageInput } from "@/repositories/client";
 import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
 import { marksOf } from "@/testing/marks";
 import { createRandom } from "@/testing/random";
-import type { SideText } from "./sideText";
+import type { SideText } from "./types";
 
 let notebook: DraftNotebook;
 let page: DraftPage;

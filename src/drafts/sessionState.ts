@@ -14,8 +14,7 @@ import {
   NO_CONTENT,
   toDurableDraftText,
 } from "./content";
-import type { SideText } from "./sideText";
-import type { ComposerSnapshot, FocusKind, Hydration } from "./types";
+import type { ComposerSnapshot, FocusKind, Hydration, SideText } from "./types";
 
 export interface FocusState extends FocusContent {
   readonly hydration: Hydration;

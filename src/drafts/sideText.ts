@@ -1,23 +1,9 @@
 import { normalizeMarks, resolveTypedSyntax, trimWithMarks } from "@/domain";
 import type { MessageRepository } from "@/repositories/client";
-import { appendContent, type Content, contentOf, focusContent, focusKey, isSameContent } from "./content";
+import { appendContent, contentOf, focusContent, focusKey, isSameContent } from "./content";
 import type { SessionState } from "./sessionState";
 import type { RecoveredDrafts } from "./storage";
-
-export interface Combination extends Content {
-  readonly kind: "combination";
-  readonly sourceIds: readonly string[];
-}
-
-/**
- * What is being written in a field of its own, beside the composer. Only the journal holds it: should the page end, the
- * next one has it as an edit, as the draft of a reply or as a combination.
- */
-export type SideText =
-  | (Content & { readonly kind: "edit"; readonly messageId: string; readonly storedText: string })
-  /** `sentId` is the id that the reply will be sent under. */
-  | (Content & { readonly kind: "reply"; readonly messageId: string; readonly sentId: string })
-  | Combination;
+import type { Combination, SideText } from "./types";
 
 type Messages = Pick<MessageRepository, "getMessage">;
 

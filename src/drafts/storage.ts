@@ -8,7 +8,7 @@ import type {
 } from "@/repositories/client";
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import type { JournalRecord } from "./journalRecord";
-import type { Combination } from "./sideText";
+import type { Combination } from "./types";
 
 export type DraftErrorPhase = "hydrate" | "persist";
 

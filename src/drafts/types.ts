@@ -1,8 +1,8 @@
 import type { TextMark, TextMarkType } from "@/domain";
 import type { EditMessageInput, SendMessageInput } from "@/repositories/client";
-import type { SideText } from "./sideText";
+import type { ComposeLink, Content } from "./content";
 
-export type FocusKind = "reply" | "continue";
+export type FocusKind = ComposeLink["kind"];
 export type ComposerMode = "compose" | FocusKind | "edit";
 export type Hydration = "pending" | "hydrated" | "failed";
 
@@ -33,6 +33,21 @@ export interface ComposerSnapshot {
   /** The last edit ended because its message is gone. */
   editTargetGone: boolean;
 }
+
+export interface Combination extends Content {
+  readonly kind: "combination";
+  readonly sourceIds: readonly string[];
+}
+
+/**
+ * What is being written in a field of its own, beside the composer. Only the journal holds it: should the page end, the
+ * next one has it as an edit, as the draft of a reply or as a combination.
+ */
+export type SideText =
+  | (Content & { readonly kind: "edit"; readonly messageId: string; readonly storedText: string })
+  /** `sentId` is the id that the reply will be sent under. */
+  | (Content & { readonly kind: "reply"; readonly messageId: string; readonly sentId: string })
+  | Combination;
 
 export type SendOptions = Pick<SendMessageInput, "assetIds" | "assetCaptions">;
 

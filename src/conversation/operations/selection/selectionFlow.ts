@@ -1,7 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { type MarkedText, MERGE_MIN_SOURCES } from "@/domain";
-import type { Combination } from "@/drafts/sideText";
-import type { ComposerSession } from "@/drafts/types";
+import type { Combination, ComposerSession } from "@/drafts/types";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";

@@ -1,6 +1,5 @@
 import { adjustMarksForEdit } from "@/domain";
-import type { SideText } from "@/drafts/sideText";
-import type { ComposerSession } from "@/drafts/types";
+import type { ComposerSession, SideText } from "@/drafts/types";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
