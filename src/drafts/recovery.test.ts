@@ -292,6 +292,8 @@ test.each<[keyof typeof sideTexts, () => Promise<unknown>]>([
     "edit",
     () => notebook.db.editMessage({ messageId: notebook.first, text: "new", marks: marksOf("bold 0-3") }),
   ],
+  // The journal may lack the last letters.
+  ["edit", () => notebook.db.editMessage({ messageId: notebook.first, text: "newer" })],
   [
     "reply",
     () => notebook.db.sendMessage({ id: "sent", conversationId: notebook.conversationId, text: "new" }),

@@ -11,6 +11,8 @@ async function recoverEdit(messages: Messages, sideText: SideText & { kind: "edi
   const { messageId, storedText, text, marks } = sideText;
   const message = await messages.getMessage(messageId);
   const stored = message?.text ?? "";
+  // This edit was saved, or a later one that it would overwrite.
+  if (message && stored !== storedText) return {};
   const resolved = resolveTypedSyntax(text, marks, storedText);
   const wasSaved = isSameContent(trimWithMarks(resolved.text, resolved.marks), {
     text: stored,

@@ -52,7 +52,11 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage, keepSideText
           own={own}
           actions={excerptActions(editable, canModify)}
           copied={copied}
-          onAction={excerpts.run}
+          onAction={(action, pick) => {
+            // No edit is under way then, but one that ended unchanged is still kept.
+            keepSideText?.(null);
+            excerpts.run(action, pick);
+          }}
           onSaveEdit={editable ? (edited) => saveEdit(selecting.id, edited) : undefined}
           onEdit={(typed) =>
             keepSideText?.({ kind: "edit", messageId: selecting.id, storedText: selecting.text, ...typed })
