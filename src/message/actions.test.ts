@@ -27,6 +27,13 @@ test.each([
     connected,
     "copy selectText reply continue merge undoReply undoContinuation undoCombine edit favorite move unpin share calendar delete",
   ],
+  [
+    "a combined one whose originals were deleted",
+    sampleMessage("text", {
+      merge: { mergeId: "m", mode: "collapse", sourceCount: 2, originalsGone: true },
+    }),
+    "copy selectText reply continue merge edit favorite move unpin share calendar delete",
+  ],
   ["another's", { ...connected, isOwn: false }, "copy selectText reply favorite unpin share calendar"],
   ["a deleted one", { ...connected, isDeleted: true }, "copy reply favorite unpin share calendar"],
   [

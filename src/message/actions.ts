@@ -70,7 +70,11 @@ const RULES = {
     keepsKeyboard: true,
     offered: (s) => s.modifiable && s.message.continuation,
   },
-  undoCombine: { group: "undo", icon: "undoCombine", offered: (s) => s.modifiable && s.message.merge },
+  undoCombine: {
+    group: "undo",
+    icon: "undoCombine",
+    offered: (s) => s.modifiable && s.message.merge && !s.message.merge.originalsGone,
+  },
   edit: { group: "write", icon: "rename", keepsKeyboard: true, offered: (s) => s.modifiable },
   favorite: {
     group: "organise",

@@ -67,9 +67,13 @@ describe("a message's record", () => {
     await remove(deleted);
     expect(await db.messages.getLatestMessages(conversationId, 10)).toMatchObject([
       {
-        merge: { mode: "collapse", sourceCount: 4 },
+        merge: { mode: "collapse", sourceCount: 4, originalsGone: false },
         mergedAssets: [{ assets: [{ displayName: "first" }] }, { assets: [{ displayName: "last" }] }],
       },
+    ]);
+    for (const source of sources.slice(1)) await remove(source);
+    expect(await db.messages.getLatestMessages(conversationId, 10)).toMatchObject([
+      { merge: { originalsGone: true } },
     ]);
   });
 });

@@ -83,6 +83,9 @@ const STANDARD_COLUMNS = `${MESSAGE_COLUMNS.replace(/\w+/g, "m.$& AS $&")},
   own_merge.id AS merge_id,
   own_merge.mode AS merge_mode,
   (SELECT count(*) FROM message_merge_sources part WHERE part.merge_id = own_merge.id) AS merge_source_count,
+  (SELECT count(*) FROM message_merge_sources part
+    JOIN messages part_message ON part_message.id = part.source_message_id AND part_message.deleted_at_ms IS NULL
+    WHERE part.merge_id = own_merge.id) AS merge_live_count,
   merged_into.id AS merged_into_merge_id,
   merged_into.mode AS merged_into_mode,
   merged_into.destination_message_id AS merged_into_destination_id,

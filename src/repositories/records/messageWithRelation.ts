@@ -19,6 +19,7 @@ export interface MessageWithRelationRow extends MessageRow, RelationColumns {
   merge_id: string | null;
   merge_mode: MergeMode | null;
   merge_source_count: number;
+  merge_live_count: number;
   merged_into_merge_id: string | null;
   merged_into_mode: MergeMode | null;
   merged_into_destination_id: string | null;
@@ -69,7 +70,12 @@ export function toMessageWithRelation(row: MessageWithRelationRow): MessageWithR
     merge:
       row.merge_id === null || row.merge_mode === null
         ? null
-        : { mergeId: row.merge_id, mode: row.merge_mode, sourceCount: row.merge_source_count },
+        : {
+            mergeId: row.merge_id,
+            mode: row.merge_mode,
+            sourceCount: row.merge_source_count,
+            originalsGone: row.merge_live_count === 0,
+          },
     mergedInto:
       row.merged_into_merge_id === null ||
       row.merged_into_mode === null ||

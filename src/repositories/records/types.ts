@@ -66,6 +66,8 @@ export interface MergeSummary {
   mode: MergeMode;
   /** Deleted sources count too. */
   sourceCount: number;
+  /** Every source has been deleted, so their text stands only in the combined message. */
+  originalsGone?: boolean;
 }
 
 export interface MergedInto {

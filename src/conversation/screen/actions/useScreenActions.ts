@@ -81,7 +81,7 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     onSelectTextRequested: excerpts.openSelection,
     onDeleteAsk: (remove, { merge }) =>
       setDeleteAsk({
-        isCombined: merge !== null,
+        isCombined: merge !== null && !merge.originalsGone,
         confirm() {
           remove();
           noteDeletion();
