@@ -1,13 +1,10 @@
-import { useEffect, useState } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import type { ControlAppearance } from "@/design/theme/tinted";
 import { size } from "@/design/theme/tokens";
-import { systemTimers } from "@/platform/timers";
+import { useSlow } from "@/design/useSlow";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./SendButton.module.css";
-
-export const SEND_BUSY_DELAY_MS = 300;
 
 interface SendButtonProps {
   editing: boolean;
@@ -22,11 +19,7 @@ interface SendButtonProps {
 /** Sends, or saves an edit. A send that is quick never shows as busy. */
 export function SendButton({ editing, sending, waiting, canSend, appearance, onPress }: SendButtonProps) {
   const { strings } = useAppLanguage();
-  const [slow, setSlow] = useState(false);
-  useEffect(() => {
-    if (sending) return systemTimers.after(SEND_BUSY_DELAY_MS, () => setSlow(true));
-    setSlow(false);
-  }, [sending]);
+  const slow = useSlow(sending);
   return (
     <div className={styles.button}>
       <NativeGlassButton
@@ -36,7 +29,7 @@ export function SendButton({ editing, sending, waiting, canSend, appearance, onP
         size="composer"
         appearance={appearance}
         disabled={!canSend}
-        busy={waiting || (slow && sending)}
+        busy={waiting || slow}
         onPress={onPress}
         testID="composer-send"
       />

@@ -1,6 +1,7 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { messageOf } from "@/lib/errors";
 import { plainEqual } from "@/lib/plainEqual";
+import { createStore, type Store } from "@/lib/store";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
@@ -13,10 +14,12 @@ type Source = Pick<DatabaseClient, "portable">;
 
 let lastWritten: { root: FileSystemDirectoryHandle; files: WrittenFiles } | null = null;
 
-async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
-  const bookmark = folderState.bookmark();
-  /** The outcome of a save isn't recorded for a folder that was forgotten meanwhile. */
-  const isStillConnected = () => bookmark !== null && folderState.bookmark() === bookmark;
+/** The outcome isn't recorded for a folder that was forgotten meanwhile. */
+async function saveOnce(
+  { portable }: Source,
+  run: RunJob,
+  isStillConnected: () => boolean,
+): Promise<boolean> {
   function fail(code: FolderError, detail: string | null = null, lackedRoom = false): false {
     if (isStillConnected()) folderState.setLastError(code, detail, lackedRoom);
     return false;
@@ -42,12 +45,27 @@ async function saveOnce({ portable }: Source, run: RunJob): Promise<boolean> {
     folderState.setSavedChanges(changes);
     return true;
   } catch (error) {
-    diagnostics.report("local_folder_save_failed", error);
+    if (isStillConnected()) diagnostics.report("local_folder_save_failed", error);
     return fail("save_failed", messageOf(error), seemsOutOfRoom(error));
   }
 }
 
+/** Ends as soon as its folder is forgotten, also in the middle: it would go on filling it, and hold up the next one. */
+function saveWhileConnected(db: Source): Promise<boolean> {
+  const bookmark = folderState.bookmark();
+  const isStillConnected = () => bookmark !== null && folderState.bookmark() === bookmark;
+  const forgotten = new AbortController();
+  const stopWatching = folderState.subscribe(() => {
+    if (!isStillConnected()) forgotten.abort();
+  });
+  return withCopyWorker((run) => saveOnce(db, run, isStillConnected), forgotten.signal).finally(stopWatching);
+}
+
 let running: Promise<boolean> | null = null;
+const isRunning = createStore(false);
+
+/** Whether a save to the connected folder runs, whoever began it. */
+export const savingToFolder: Store<boolean> = isRunning;
 
 /**
  * Saves to the connected folder, and answers whether a generation was written; `folderState` has the rest.
@@ -60,9 +78,11 @@ export async function saveToFolder(db: Source): Promise<boolean> {
     const changes = await db.portable.changeCounts().catch(() => null);
     if (joined && plainEqual(changes, folderState.savedChanges())) return true;
   }
-  running ??= withCopyWorker((run) => saveOnce(db, run)).finally(() => {
+  running ??= saveWhileConnected(db).finally(() => {
     running = null;
+    isRunning.set(false);
   });
+  isRunning.set(true);
   return running;
 }
 

@@ -184,9 +184,11 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
       if (dropWaitingZip()) state.set({ activity: null, message: null });
       return perform("choosing", () => restore().catch(chooseFailed));
     },
+    /** Ends a save that runs, whose outcome nobody waits for any more: another folder can be chosen at once. */
     disconnect(): void {
+      operations.cancel();
       forgetFolder();
-      state.set({ ...state.getSnapshot(), message: null });
+      state.set({ activity: null, message: null });
     },
   };
 }

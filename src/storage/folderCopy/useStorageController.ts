@@ -1,9 +1,11 @@
 import { useEffect, useState } from "react";
+import { useSlow } from "@/design/useSlow";
 import { useStore } from "@/lib/useStore";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { openFolder } from "./folderAccess";
 import { noticeOf } from "./messages";
+import { savingToFolder } from "./save";
 import { createStorageController } from "./storageController";
 import { storageView } from "./storageView";
 
@@ -19,6 +21,7 @@ export function useStorageController(visit = 0) {
   const [{ state, ...operations }] = useState(() => createStorageController(db));
   const { activity, message } = useStore(state);
   const view = useStore(storageView);
+  const savesSlowly = useSlow(useStore(savingToFolder));
   // Only a try tells whether the folder can be reached.
   useEffect(() => void openFolder(), [visit]);
   return {
@@ -26,6 +29,8 @@ export function useStorageController(visit = 0) {
     view,
     activity,
     busy: activity !== null,
+    /** Also while a save runs that this screen didn't begin. */
+    saving: activity === "saving" || (view.hasFolder && savesSlowly),
     message: message && noticeOf(message, view, language),
   };
 }

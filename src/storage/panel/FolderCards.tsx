@@ -15,7 +15,7 @@ import styles from "./cards.module.css";
 
 function FolderButtons({ controller }: { controller: StorageController }) {
   const { strings } = useAppLanguage();
-  const { view, busy } = controller;
+  const { view, activity, busy } = controller;
   const titled = (title: string) => ({ title, label: title, compact: true });
   const saveNow = {
     ...titled(strings.storageSaveNow),
@@ -40,7 +40,7 @@ function FolderButtons({ controller }: { controller: StorageController }) {
         <NativeGlassButton
           {...titled(strings.storageDisconnect)}
           testID="storage-disconnect"
-          disabled={busy}
+          disabled={activity === "choosing"}
           onPress={controller.disconnect}
         />
       )}
@@ -52,14 +52,13 @@ export function FolderCard({ controller }: { controller: StorageController }) {
   const language = useAppLanguage();
   const texts = useWebTexts(folderCopyTexts);
   const { strings } = language;
-  const { view, activity, message } = controller;
+  const { view, saving, message } = controller;
   const folderBody = view.folderExists ? strings.storageLocalBody : strings.storageCreateBody;
   const { title, body, status } = canPickDirectory()
     ? { title: strings.storageLocalTitle, body: folderBody, status: folderStatus(view, language) }
     : { title: texts.zipTitle, body: texts.zipBody, status: { text: texts.zipStatus, failed: false } };
   // The restore card is gone once something is written, so only this hint says how to get a copy back.
   const hint = useInfoHint(`${body} ${wayToRestore(language, view.hasFolder)}`, "storage-local");
-  const saving = activity === "saving";
   return (
     <StorageCard testID="storage-local">
       <div className={styles.row}>
