@@ -1,7 +1,7 @@
 import type { Locator } from "playwright-core";
 import { expect, it } from "vitest";
 import { PHONE } from "../../tools/chromium.ts";
-import { startApp } from "../support/app.ts";
+import { startApp, startWriting } from "../support/app.ts";
 import { button, goHome, screen } from "../support/screens.ts";
 import {
   carryOn,
@@ -71,3 +71,21 @@ it.each(WINDOWS)(
     expect(errors).toEqual([]);
   },
 );
+
+it("what is typed while a conversation is duplicated is torn between neither", async () => {
+  const { page, path } = await startWriting();
+  await write(page, "Book the train");
+  await type(page, "Half a ");
+  await button(page, "Conversation options").click();
+  await page.getByRole("menuitem", { name: "Duplicate", exact: true }).click();
+  await button(page, "Duplicate").click();
+  let typed = "";
+  for (const letter of "the quick brown fox jumps over the lazy dog") {
+    await page.keyboard.type(letter);
+    typed += letter;
+  }
+  await page.waitForURL((url) => url.pathname !== path);
+  expect(typed.endsWith((await field(page).textContent()) ?? "")).toBe(true);
+  await page.goto(new URL(path, page.url()).href);
+  await expect.poll(() => field(page).textContent()).toBe("Half a ");
+});

@@ -31,7 +31,7 @@ function AlertCard({ alert }: { alert: Alert }) {
       aria-describedby={alert.message ? `${id}message` : undefined}
       onBack={() => cancelAlert(alert)}
     >
-      <div className={classes(styles.stage, alert.holds && buttons.length > 0 && styles.late)}>
+      <div className={classes(styles.stage, alert.holds && styles.late)}>
         <EnterView variant="glass" reduceMotion={useReduceMotion()} className={styles.card}>
           <div className={styles.words}>
             <Text as="h2" id={`${id}title`} variant="headline">

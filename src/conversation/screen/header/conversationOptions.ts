@@ -1,12 +1,16 @@
 import { confirm } from "@/design/alerts/confirm";
 import { nativeMenuIcons } from "@/design/icons/menuIcons";
 import type { MenuAction } from "@/design/menus/menuAction";
+import { holdScreen } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import type { Router } from "@/platform/routing/router";
 import { type DatabaseClient, trashConversations } from "@/repositories/client";
 import { alertFailure } from "@/shell/alertFailure";
+import { currentAppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
+import { duplicationTexts } from "@/strings/web/duplication";
 import { conversationHref, leaveConversation } from "../../shared/conversationHref";
+import { loadChatChrome } from "../chrome/chatChrome";
 import type { ConversationRecord } from "../useConversationRecord";
 import type { ScreenState } from "../useConversationScreen";
 
@@ -53,14 +57,20 @@ async function unlessBusy(conversationId: string, work: () => Promise<unknown>):
 }
 
 const duplicate: Offer = ({ screen: { conversationId }, db, router, strings }) => {
-  const copy = () =>
-    db.duplicateConversation({ conversationId }).then(
-      ({ conversation }) => {
-        announce(strings.duplicatedAnnouncement);
-        router.replace(conversationHref(conversation.id));
-      },
-      (error) => alertFailure(error, strings.duplicateFailed),
-    );
+  async function copy() {
+    // What is typed meanwhile would be torn between the two.
+    const { end } = holdScreen(duplicationTexts(currentAppLanguage().tag).duplicating);
+    try {
+      const { conversation } = await db.duplicateConversation({ conversationId });
+      // Until this is known, the copy has no field, and the first letters would go nowhere.
+      await loadChatChrome(db, conversation.id).catch(() => null);
+      announce(strings.duplicatedAnnouncement);
+      router.replace(conversationHref(conversation.id));
+    } catch (error) {
+      await alertFailure(error, strings.duplicateFailed);
+    }
+    end();
+  }
   return {
     id: "duplicate",
     title: strings.duplicate,
