@@ -78,7 +78,7 @@ export function HomeScreen({
   useLazyViews(status !== "loading");
 
   const [operations] = useState(() => createHomeOperations(db, list));
-  const { busy, busyId } = useStore(operations.state);
+  const { busy, busyIds } = useStore(operations.state);
   const { runAction, customized, endCustomizing, exported, endExporting, tagged, endTagging } =
     useRowActions(operations);
   const selection = useConversationSelection(rows, selectionRequest, active);
@@ -102,7 +102,7 @@ export function HomeScreen({
             filter={filter}
             noneTagged={status === "empty" && views[filter].length > 0}
             rows={rows}
-            busyId={busyId}
+            busyIds={busyIds}
             creating={creation.saving}
             selectedIds={selection.selectedIds}
             topContentInset={topContentInset}
@@ -173,7 +173,7 @@ export function HomeScreen({
             listStatus={list.status}
             active={spatialNavigator.open}
             initialFilter={filter}
-            busy={busy || busyId !== null}
+            busy={busy || busyIds.length > 0}
             onOpen={onOpenSpatialConversation}
             onClose={spatialNavigator.close}
             onCreate={operations.createEmpty}

@@ -38,8 +38,8 @@ export const isAtTop = (list: HTMLElement | null): boolean => (list?.scrollTop ?
 export interface HomeListProps {
   ref: RefObject<HTMLElement | null>;
   rows: readonly ConversationRowVM[];
-  /** The row whose operation is running. */
-  busyId: string | null;
+  /** The rows whose operation is running. */
+  busyIds: readonly string[];
   /** Null outside selection mode. */
   selectedIds: ReadonlySet<string> | null;
   topContentInset: number;
@@ -53,7 +53,7 @@ export interface HomeListProps {
 export function HomeList({
   ref,
   rows,
-  busyId,
+  busyIds,
   selectedIds,
   topContentInset,
   tagMap,
@@ -108,7 +108,7 @@ export function HomeList({
                   {...handlers}
                   conversation={row}
                   tags={tagMap[row.id]}
-                  busy={row.id === busyId}
+                  busy={busyIds.includes(row.id)}
                   selected={selectedIds?.has(row.id)}
                   tabStop={index === focus.currentIndex}
                 />

@@ -36,20 +36,19 @@ function takeAlert(): string | undefined {
   return alert?.title;
 }
 
-test("a pin moves its row at once, admits no second operation, and is taken back when it fails", async () => {
+test("a pin moves its row at once, and is taken back when it fails; meanwhile only that row refuses", async () => {
   const { db, operations, row, titles } = await openHome();
   vi.spyOn(db.conversations, "pinConversation").mockRejectedValueOnce(failure);
   const pinning = operations.togglePin(row("c"));
-  const refused = [operations.togglePin(row("b")), operations.toggleArchive(row("a"))];
+  const others = [operations.toggleArchive(row("c")), operations.toggleArchive(row("a"))];
   expect(titles()).toEqual(["c", "a", "b"]);
-  expect(operations.state.getSnapshot().busyId).toBe("c");
-  expect(await Promise.all([pinning, ...refused])).toEqual([false, false, false]);
+  expect(operations.state.getSnapshot().busyIds).toEqual(["c", "a"]);
+  expect(await Promise.all([pinning, ...others])).toEqual([false, false, true]);
   expect(takeAlert()).toBe("Couldn’t pin conversation");
   await expect.poll(titles).toEqual(["a", "b", "c"]);
 
   await operations.togglePin(row("b"));
-  await operations.toggleArchive(row("a"));
-  expect([titles()[0], row("a").archived]).toEqual(["b", true]);
+  expect([titles()[0], row("a").archived, row("c").archived]).toEqual(["b", true, false]);
 });
 
 test("one deletion runs at a time, a new note needn't wait for it, and Undo brings back the last one only", async () => {

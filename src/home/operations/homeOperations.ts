@@ -14,8 +14,8 @@ const UNDO_MS = 6000;
 interface OperationsState {
   /** An empty conversation or copies are being made, or some are being deleted; one of them at a time. */
   busy: boolean;
-  /** The row that is being duplicated, pinned or archived; one at a time. */
-  busyId: string | null;
+  /** The rows that are being duplicated, pinned or archived; each by one operation at a time. */
+  busyIds: readonly string[];
 }
 
 const text = (key: StringKey) => currentAppLanguage().strings[key];
@@ -39,7 +39,7 @@ export function createHomeOperations(
   { reload, pinOptimistically }: Pick<ConversationList, "reload" | "pinOptimistically">,
 ) {
   const { conversations } = db;
-  const state = createStore<OperationsState>({ busy: false, busyId: null });
+  const state = createStore<OperationsState>({ busy: false, busyIds: [] });
   const update = (change: Partial<OperationsState>) => state.set({ ...state.getSnapshot(), ...change });
 
   async function whileBusy(work: () => Promise<boolean>): Promise<boolean> {
@@ -51,13 +51,14 @@ export function createHomeOperations(
   }
 
   async function onRow(id: string, operation: () => Promise<unknown>, failure: StringKey): Promise<boolean> {
-    if (state.getSnapshot().busyId !== null) return false;
-    update({ busyId: id });
+    const { busyIds } = state.getSnapshot();
+    if (busyIds.includes(id)) return false;
+    update({ busyIds: [...busyIds, id] });
     const done = await attempt(operation, failure, "nothingChanged");
     // After a failure too: it takes back a pin that was shown ahead.
     const reloaded = reload();
     if (done) await reloaded;
-    update({ busyId: null });
+    update({ busyIds: state.getSnapshot().busyIds.filter((busyId) => busyId !== id) });
     return done;
   }
 
