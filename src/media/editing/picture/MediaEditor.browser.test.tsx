@@ -4,13 +4,14 @@ import type { Asset } from "@/repositories/client";
 import { renderWithHosts } from "@/testing/render";
 import { MediaEditor } from "./MediaEditor";
 
+const photo = { id: "photo", kind: "image", mimeType: "image/png", storageKey: "m-photo" } as Asset;
+
 test("asks before a sent photo's new caption is dropped, and finishes what is being saved", async () => {
   const onCancel = vi.fn();
   const onDone = vi.fn(() => new Promise<void>(() => {}));
-  const asset = { id: "photo", kind: "image", mimeType: "image/png", storageKey: "m-photo" } as Asset;
   const editor = (caption: string) => (
     <MediaEditor
-      asset={{ ...asset, caption }}
+      asset={{ ...photo, caption }}
       keepsCaption={false}
       onCaptionChange={() => {}}
       {...{ onCancel, onDone }}
@@ -30,4 +31,24 @@ test("asks before a sent photo's new caption is dropped, and finishes what is be
   await expect.element(page.getByRole("alertdialog")).not.toBeInTheDocument();
   await expect.element(page.getByTestId("media-editor")).toBeVisible();
   expect([onDone.mock.calls, onCancel.mock.calls]).toEqual([[[null]], []]);
+});
+
+test.each([
+  ["takes a sent photo's caption back to what it was", false, [["Dawn", "Dawn"]]],
+  ["lets a waiting photo's caption stay, where nothing else was changed", true, []],
+])("leaving the editor %s", async (_, keepsCaption, changes) => {
+  const [onCancel, onCaptionChange] = [vi.fn(), vi.fn()];
+  const editor = (caption: string) => (
+    <MediaEditor
+      asset={{ ...photo, caption }}
+      onDone={async () => {}}
+      {...{ keepsCaption, onCaptionChange, onCancel }}
+    />
+  );
+  const { rerender } = await renderWithHosts(editor("Dawn"));
+  await rerender(editor("Dusk"));
+  await userEvent.keyboard("{Escape}");
+  if (!keepsCaption) await page.getByRole("button", { name: "Discard" }).click();
+  await expect.poll(() => onCancel.mock.calls).toHaveLength(1);
+  expect(onCaptionChange.mock.calls).toEqual(changes);
 });

@@ -28,9 +28,10 @@ const MARGIN = { width: 32, height: 16 };
 interface MediaEditorProps {
   /** Give each asset an editor of its own. */
   asset: AttachmentTrayItem;
-  /** The caption is kept as it is written. Otherwise it goes with the rest when the editor is left. */
+  /** Where only the caption was changed, it stays as it is written when the editor is left. */
   keepsCaption: boolean;
-  onCaptionChange: (text: string) => void;
+  /** `before` is the caption that the editor has opened with. */
+  onCaptionChange: (text: string, before: string) => void;
   onCancel: () => void;
   /**
    * Takes the new file over, and closes the editor. There is none when only the caption has changed.
@@ -53,14 +54,20 @@ export function MediaEditor({ asset, keepsCaption, onCaptionChange, onCancel, on
   const [firstCaption] = useState(caption);
   const busy = status === "busy";
   const toMain = () => setMode("main");
+  const changeCaption = (text: string) => onCaptionChange(text, firstCaption);
 
   const changed = isEdited(edits) || strokes.length > 0;
   const captionChanged = caption.trim() !== firstCaption.trim();
 
   /** What is being saved closes the editor by itself, and it is never thrown away. */
   function leave() {
-    const drops = changed || (captionChanged && !keepsCaption);
-    if (!busy) leaveEdits(drops, fade.close, strings.discardEditsBody);
+    if (busy) return;
+    if (!changed && (keepsCaption || !captionChanged)) return fade.close();
+    function discard() {
+      changeCaption(firstCaption);
+      fade.close();
+    }
+    leaveEdits(true, discard, strings.discardEditsBody);
   }
 
   function save() {
@@ -129,12 +136,7 @@ export function MediaEditor({ asset, keepsCaption, onCaptionChange, onCancel, on
           />
         )}
         <div className={styles.captionRow}>
-          <CaptionField
-            value={caption}
-            busy={busy}
-            testID="media-editor-caption"
-            onChange={onCaptionChange}
-          />
+          <CaptionField value={caption} busy={busy} testID="media-editor-caption" onChange={changeCaption} />
           <DoneButton busy={busy} testID="media-editor-done" onPress={save} />
         </div>
       </EditorLayer>
