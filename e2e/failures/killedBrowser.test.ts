@@ -41,6 +41,14 @@ const answerPhoto: Step = async (page) => {
   await page.getByTestId("media-tile").click();
   await page.getByTestId("viewer-reply").click();
 };
+const captionPhoto: Step = async (page) => {
+  for (const hue of [20, 90]) await attachFile(page, await photoFile(page, hue));
+  await page.getByTestId("composer-send").click();
+  await page.getByTestId("media-tile").first().click();
+  await page.getByTestId("viewer-reply").waitFor();
+  await page.getByTestId("viewer-more").click();
+  await page.getByRole("menuitem", { name: "Edit caption" }).click();
+};
 const openPhotoReply: Step = (page) => chooseAction(page, "Pictured", "Write", "Reply");
 const expectPhoto: Step = (page) => page.getByTestId("tray-tile").waitFor();
 const expectEdit: Step = (page) => button(page, "Save edit").waitFor();
@@ -50,6 +58,7 @@ const typedText = (page: Page) =>
   field(page)
     .or(firstNote(page))
     .or(page.getByTestId("merge-result-body"))
+    .or(page.getByTestId("viewer-caption-field-input"))
     .evaluateAll((places) =>
       places.map((place) => (place as HTMLTextAreaElement).value ?? place.textContent).join(""),
     );
@@ -61,6 +70,7 @@ it.each<[place: string, begin: Step, goOn: Step, find: Step]>([
   ["an edit in the selection of text", editSelectable, stay, expectEdit],
   ["a combination", editCombination, stay, stay],
   ["a reply to a photo in the viewer", answerPhoto, stay, openPhotoReply],
+  ["a photo's own caption", captionPhoto, stay, stay],
   ["the sheet of a new conversation", openSheet, stay, openSheet],
   ["a draft that was carried into a reply", stay, openReply, stay],
 ])("%s outlives a killed browser, although nobody paused", async (_, begin, goOn, find) => {

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { LazyView, lazyComponent } from "@/design/LazyView";
+import { typedCaption } from "@/drafts/sideText";
 import { useOnChange } from "@/lib/useOnChange";
 import { mediaStageEnabled } from "@/media/editing/stageSwitch";
 import { attachmentTray, usePendingEdit } from "@/media/tray/attachmentTray";
@@ -14,20 +15,26 @@ const composerStage =
 
 /** The editor of the picture that the tray or the viewer has asked to edit. */
 export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit: () => void }) {
-  const { conversationId, attachments, onEditAttachment } = host;
-  const requested = usePendingEdit(conversationId);
+  const { conversationId, drafts, attachments, onEditAttachment } = host;
+  const pending = usePendingEdit(conversationId);
   // A request must not wait for the next visit to the conversation.
   useEffect(() => () => attachmentTray.clearEdit(conversationId), [conversationId]);
   // The send waits for a draw, which brings the composer the edited attachments.
   const [sends, setSends] = useState(0);
   useOnChange(sends, submit);
-  if (!requested || !onEditAttachment) return null;
+  if (!pending || !onEditAttachment) return null;
 
   // The photo of a sent message may wait in the tray too, and isn't the one that is edited.
-  const isSent = attachmentTray.pendingEditOwner(conversationId) !== null;
-  const waiting = isSent ? undefined : attachments?.find(({ id }) => id === requested.id);
+  const { item: requested, ownerMessageId: owner } = pending;
+  const waiting = owner ? undefined : attachments?.find(({ id }) => id === requested.id);
   const asset = waiting ?? requested;
   const close = () => attachmentTray.clearEdit(conversationId);
+  function changeCaption(text: string, before: string) {
+    attachmentTray.setCaption(conversationId, asset.id, text);
+    // The tray keeps its own photos' captions.
+    if (owner)
+      drafts.session(conversationId).keepSideText(typedCaption(owner, { ...asset, caption: before }, text));
+  }
   if (composerStage && mediaStageEnabled()) {
     const send = () => setSends(sends + 1);
     return (
@@ -40,7 +47,7 @@ export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit
       of={mediaEditor}
       asset={asset}
       keepsCaption={waiting !== undefined}
-      onCaptionChange={(text) => attachmentTray.setCaption(conversationId, asset.id, text)}
+      onCaptionChange={changeCaption}
       onMissing={close}
       onCancel={close}
       onDone={(file) => onEditAttachment(asset, file).then(close)}

@@ -143,7 +143,7 @@ function joinUnread(
       : before?.compose,
     edit: typed.edit === undefined ? before?.edit : typed.edit,
     focusDrafts: [...focusDrafts.values()],
-    combination: typed.combination ?? before?.combination,
+    sideText: typed.sideText ?? before?.sideText,
     updatedAt: Math.max(typed.updatedAt, before?.updatedAt ?? 0),
   };
 }
@@ -168,7 +168,7 @@ async function recoverRecord(
     compose: composeHolds ? (isBlank(state.compose.text) ? NO_COMPOSE : state.compose) : undefined,
     edit: beside.edit ?? (await recoverEdit(source, record, rows)),
     focusDrafts: [...state.pendingFocusWrites.values()],
-    combination: beside.combination,
+    sideText: beside.sideText,
     updatedAt: state.newestRowAt,
   };
 }

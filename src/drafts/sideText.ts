@@ -3,7 +3,18 @@ import type { MessageRepository } from "@/repositories/client";
 import { appendContent, contentOf, focusContent, focusKey, isSameContent } from "./content";
 import type { SessionState } from "./sessionState";
 import type { RecoveredDrafts } from "./storage";
-import type { Combination, SideText } from "./types";
+import type { Combination, SideText, TypedCaption } from "./types";
+
+/** Null where nothing was written that the photo doesn't say already. */
+export function typedCaption(
+  messageId: string,
+  { id: assetId, caption }: { id: string; caption?: string | null },
+  text: string,
+): TypedCaption | null {
+  const [typed, storedText] = [text.trim(), caption?.trim() ?? ""];
+  const isNew = typed !== "" && typed !== storedText;
+  return isNew ? { kind: "caption", messageId, assetId, storedText, text, marks: [] } : null;
+}
 
 type Messages = Pick<MessageRepository, "getMessage">;
 
@@ -27,7 +38,7 @@ async function recoverCombination(messages: Messages, state: SessionState, combi
   if (sources.every((source) => source?.mergedInto)) return {};
   const isThere = (source: (typeof sources)[number]) =>
     source?.deletedAt === null && !source.mergedInto && source.conversationId === state.conversationId;
-  if (sources.every(isThere)) return { combination };
+  if (sources.every(isThere)) return { sideText: combination };
   state.compose = { ...state.compose, ...appendContent(state.compose, combination) };
   return {};
 }
@@ -37,9 +48,11 @@ export async function recoverSideText(
   messages: Messages,
   state: SessionState,
   sideText: SideText,
-): Promise<Pick<RecoveredDrafts, "edit" | "combination">> {
+): Promise<Pick<RecoveredDrafts, "edit" | "sideText">> {
   if (sideText.kind === "edit") return recoverEdit(messages, sideText);
   if (sideText.kind === "combination") return recoverCombination(messages, state, sideText);
+  // The conversation compares it with the stored one when it opens the field.
+  if (sideText.kind === "caption") return { sideText };
   if (await messages.getMessage(sideText.sentId)) return {};
   const key = focusKey(sideText);
   const pending = state.pendingFocusWrites.get(key);

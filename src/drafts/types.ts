@@ -39,14 +39,23 @@ export interface Combination extends Content {
   readonly sourceIds: readonly string[];
 }
 
+/** A photo's or video's own, in place of the one that is stored. */
+export interface TypedCaption extends Content {
+  readonly kind: "caption";
+  readonly messageId: string;
+  readonly assetId: string;
+  readonly storedText: string;
+}
+
 /**
  * What is being written in a field of its own, beside the composer. Only the journal holds it: should the page end, the
- * next one has it as an edit, as the draft of a reply or as a combination.
+ * next one has it as an edit, as the draft of a reply, or in such a field again.
  */
 export type SideText =
   | (Content & { readonly kind: "edit"; readonly messageId: string; readonly storedText: string })
   /** `sentId` is the id that the reply will be sent under. */
   | (Content & { readonly kind: "reply"; readonly messageId: string; readonly sentId: string })
+  | TypedCaption
   | Combination;
 
 export type SendOptions = Pick<SendMessageInput, "assetIds" | "assetCaptions">;

@@ -70,7 +70,7 @@ describe("the tray", () => {
     const { id, held, stored } = conversation();
     tray.requestEdit(id, { id: "a" } as Asset, "message");
     tray.setCaption(id, "a", "Sea");
-    expect([tray.pendingEdit(id)?.caption, tray.pendingEditOwner(id)]).toEqual(["Sea", "message"]);
+    expect([tray.pendingEdit(id)?.item.caption, tray.pendingEditOwner(id)]).toEqual(["Sea", "message"]);
     expect([held(), stored()]).toEqual(["", undefined]);
     tray.clearEdit(id);
     expect([tray.pendingEdit(id), tray.pendingEditOwner(id)]).toEqual([null, null]);

@@ -12,13 +12,19 @@ export type AttachmentTrayItem = Omit<Asset, "caption"> & {
   sentWith?: string;
 };
 
+interface PendingEdit {
+  item: AttachmentTrayItem;
+  /** The sent message whose attachment it is. */
+  ownerMessageId: string | null;
+}
+
 type Items = readonly AttachmentTrayItem[];
 type TrayPersistence = (conversationId: string, items: Items) => void;
 
 const NO_ITEMS: Items = [];
 
 const lists = new Map<string, Items>();
-const pendingEdits = new Map<string, { item: AttachmentTrayItem; ownerMessageId: string | null }>();
+const pendingEdits = new Map<string, PendingEdit>();
 /** Conversations whose tray in memory is the truth: a stored list must not overwrite it any more. */
 const initialised = new Set<string>();
 const changes = createSignal();
@@ -111,8 +117,7 @@ export const attachmentTray = {
     pendingEdits.set(conversationId, { item, ownerMessageId: ownerMessageId ?? null });
     changes.emit();
   },
-  pendingEdit: (conversationId: string) => pendingEdits.get(conversationId)?.item ?? null,
-  /** The sent message whose attachment the pending edit is. */
+  pendingEdit: (conversationId: string) => pendingEdits.get(conversationId) ?? null,
   pendingEditOwner: (conversationId: string) => pendingEdits.get(conversationId)?.ownerMessageId ?? null,
   clearEdit(conversationId: string): void {
     if (pendingEdits.delete(conversationId)) changes.emit();
@@ -133,7 +138,7 @@ export function useAttachmentTray(conversationId: string): ConversationTray {
   };
 }
 
-export function usePendingEdit(conversationId: string): AttachmentTrayItem | null {
+export function usePendingEdit(conversationId: string): PendingEdit | null {
   return useStore({
     subscribe: changes.subscribe,
     getSnapshot: () => attachmentTray.pendingEdit(conversationId),

@@ -7,6 +7,8 @@ export interface ViewerOptions {
   compose?: boolean;
   /** Offers no editor, whatever the host has. */
   fixed?: boolean;
+  /** Opens the field of the attachment's own caption, with these words in it. */
+  caption?: string;
 }
 
 /** The same record for the whole life of its provider. */

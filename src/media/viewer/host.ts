@@ -49,8 +49,11 @@ export interface MediaViewerHost {
   /** Changes the message's text or, with an asset, that attachment's own caption. */
   saveCaption?(messageId: string, text: string, asset?: Asset): Promise<void>;
   sendReply?(messageId: string, text: string): Promise<void>;
-  /** To call at each change of a message's text or of a reply, and with null once that was saved or given up. */
-  keepTyped?(messageId: string, kind: "caption" | "reply", text: string | null): void;
+  /**
+   * To call at each change of a message's text, of a reply or, with an asset, of that attachment's own caption, and with
+   * null once that was saved or given up. The asset has its caption as it is stored.
+   */
+  keepTyped?(messageId: string, kind: "caption" | "reply", text: string | null, asset?: Asset): void;
   deleteMessage?(messageId: string): Promise<void>;
   openGallery?(): void;
   media?(): Promise<ConversationMedia>;

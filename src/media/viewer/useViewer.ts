@@ -54,6 +54,7 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
     asset,
     messageId,
     host,
+    typedCaption: request.caption,
     loadMessage,
     exportText: exporting?.run ?? null,
     close,

@@ -21,6 +21,8 @@ interface ViewerInputs {
   /** Absent for an attachment that belongs to no message. */
   messageId: string | undefined;
   host: MediaViewerHost | null;
+  /** Its field is open from the start. */
+  typedCaption: string | undefined;
   loadMessage: LoadViewerMessage;
   /** Given while the page on screen has a text to export. */
   exportText: (() => void) | null;
@@ -28,13 +30,40 @@ interface ViewerInputs {
   onDeleted: (messageId: string) => void;
 }
 
+function captionTask(
+  host: MediaViewerHost | null,
+  messageId: string,
+  /** The message's, or those of the attachment that is given. */
+  { own, text }: { own?: Asset; text: string },
+  onSaved: () => void,
+  typed = text,
+): MessageTask {
+  async function save(next: string) {
+    if (next.trim() === text.trim()) return;
+    await host?.saveCaption?.(messageId, next, own);
+    onSaved();
+  }
+  const keep = (next: string | null) =>
+    host?.keepTyped?.(messageId, "caption", next, own && { ...own, caption: text });
+  return { kind: "caption", text, typed, own: own !== undefined, save, keep };
+}
+
 /** What the bars offer for the asset on screen, and what each of their controls does. */
 export function useViewerCommands(inputs: ViewerInputs) {
-  const { asset, messageId, host, exportText, close } = inputs;
+  const { asset, messageId, host, typedCaption, exportText, close } = inputs;
   const owning = useViewerMessage(messageId, inputs.loadMessage);
   const actions = useViewerActions(host, messageId);
   /** A field or card keeps the message that it was opened for, whatever the pages do meanwhile. */
-  const [task, setTask] = useState<MessageTask | null>(null);
+  const [task, setTask] = useState<MessageTask | null>(() => {
+    if (messageId === undefined || typedCaption === undefined) return null;
+    return captionTask(
+      host,
+      messageId,
+      { own: asset, text: asset.caption ?? "" },
+      actions.reload,
+      typedCaption,
+    );
+  });
 
   function runStaying(action: MessageActionId): void {
     if (messageId) host?.runAction?.(messageId, action);
@@ -51,14 +80,8 @@ export function useViewerCommands(inputs: ViewerInputs) {
     const caption = message.captions[asset.id];
     // Among several photos, the first words about one are its own.
     const own = caption !== undefined || (message.text === "" && message.holds.attachments > 1);
-    const text = own ? (caption ?? "") : message.text;
-    const save = async (next: string) => {
-      if (next.trim() === text.trim()) return;
-      await host?.saveCaption?.(message.id, next, own ? asset : undefined);
-      actions.reload();
-    };
-    const keep = (typed: string | null) => own || host?.keepTyped?.(message.id, "caption", typed);
-    setTask({ kind: "caption", text, own, save, keep });
+    const words = own ? { own: asset, text: caption ?? "" } : { text: message.text };
+    setTask(captionTask(host, message.id, words, actions.reload));
   }
 
   function reply() {

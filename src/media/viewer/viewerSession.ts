@@ -10,6 +10,8 @@ export interface ViewerRequest {
   assets: readonly Asset[];
   /** The one to show first. */
   assetId: string;
+  /** What was being written as its own caption when the last page ended. */
+  caption?: string;
   owner: AssetOwner;
   host: MediaViewerHost | null;
   /** A preview of attachments that aren't sent yet. */
@@ -48,7 +50,8 @@ export function createViewerSession() {
     open(assets, assetId, owner, options) {
       if (!assets.some((asset) => asset.id === assetId)) return;
       if (pipAssetId(pip.getSnapshot()) === assetId) dispatch({ type: "cancel" });
-      show({ assets, assetId, owner, compose: options?.compose === true }, options?.fixed);
+      const { compose = false, caption, fixed } = options ?? {};
+      show({ assets, assetId, owner, compose, caption }, fixed);
     },
     registerHost(next) {
       host = next;

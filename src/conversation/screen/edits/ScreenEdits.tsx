@@ -1,6 +1,8 @@
 import { LazyView, lazyComponent } from "@/design/LazyView";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
+import { useOnChange } from "@/lib/useOnChange";
 import { useStore } from "@/lib/useStore";
+import { useComposerDraftStore } from "@/shell/DatabaseProvider";
 import type { ScreenProps } from "../useConversationScreen";
 import { choiceSheet } from "./attachmentEdits";
 
@@ -12,6 +14,9 @@ const trimSheet = lazyComponent(() =>
 export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) {
   const choice = useStore(edits.choice);
   const trim = useStore(edits.trim);
+  const { keepSideText } = useComposerDraftStore().session(conversationId);
+  // The caption that was written in the editor waits for this choice too.
+  useOnChange(choice, () => choice || keepSideText(null));
   useChangeCauses({ editChoice: choice, videoTrim: trim });
   return (
     <>

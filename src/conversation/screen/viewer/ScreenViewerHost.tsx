@@ -1,4 +1,4 @@
-import { useEffect } from "react";
+import { useEffect, useEffectEvent } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
@@ -29,5 +29,22 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
     viewer?.registerHost(opensGallery ? host : { ...host, openGallery: undefined });
     return () => viewer?.registerHost(null);
   }, [viewer, db, conversationId, canModify, opensGallery, read]);
+
+  /** Opens the field of a half-written caption, unless that was saved or changed since, or its photo is gone. */
+  const resumeCaption = useEffectEvent(async () => {
+    await session.ready();
+    const typed = session.sideText();
+    if (typed?.kind !== "caption") return;
+    const message = await db.messages.getMessage(typed.messageId);
+    const assets = (message?.deletedAt === null && message.assets) || [];
+    const asset = assets.find(({ id }) => id === typed.assetId);
+    if (asset && (asset.caption ?? "") === typed.storedText)
+      viewer?.open(assets, asset.id, typed.messageId, { caption: typed.text });
+    else session.keepSideText(null);
+  });
+  useEffect(() => {
+    // Where the message can't be read, the words wait for the next visit.
+    if (canModify) resumeCaption().catch(() => {});
+  }, [canModify]);
   return null;
 }

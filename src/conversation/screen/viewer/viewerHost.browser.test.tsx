@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { typedCaption } from "@/drafts/sideText";
 import { isStored } from "@/media/import/importOutcome";
 import { registerCandidate } from "@/media/import/registerImport";
 import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
@@ -68,4 +69,19 @@ test("a photo's caption in a combined message is changed, and the change undone,
   await page.getByRole("button", { name: "Undo" }).click();
   await expect.element(words).toHaveTextContent("Sand Beach, milk");
   expect((await db.messages.getMessage(beach))?.editedAt).toBeNull();
+});
+
+test.each([
+  ["in its field again", "Sand", "Sand and sea"],
+  ["given up where the photo has another one by now", "Snad", "Sand"],
+])("a caption that was being written is %s", async (_, storedBefore, caption) => {
+  const { db, session, show, sendPhoto } = await openPhotoScene();
+  const id = await sendPhoto("Beach", 0, "Sand");
+  const [photo] = (await db.messages.getMessage(id))?.assets ?? [];
+  const begun = photo && typedCaption(id, { ...photo, caption: storedBefore }, "Sand and sea");
+  session.keepSideText(begun ?? null);
+  await show();
+  if (caption !== "Sand") await page.getByTestId("viewer-caption-field-submit").click();
+  await expect.poll(session.sideText).toBeNull();
+  expect((await db.messages.getMessage(id))?.assets).toMatchObject([{ caption }]);
 });

@@ -1,4 +1,5 @@
 import { adjustMarksForEdit } from "@/domain";
+import { typedCaption } from "@/drafts/sideText";
 import type { ComposerSession, SideText } from "@/drafts/types";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
@@ -167,7 +168,8 @@ export function createViewerHost(
           }),
         "reply",
       ),
-    keepTyped(holderId, kind, text) {
+    keepTyped(holderId, kind, text, asset) {
+      if (asset) return screen().keepSideText(typedCaption(holderId, asset, text ?? ""));
       // Looked up once, so that the changes arrive in their order.
       if (typedFor?.holderId !== holderId) typedFor = { holderId, message: inSight(holderId) };
       typedFor.message.then(

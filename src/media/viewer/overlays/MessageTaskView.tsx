@@ -18,13 +18,16 @@ import styles from "./overlays.module.css";
 
 const QUOTE_LENGTH = 80;
 
-/** `text` is that of the message, or the attachment's `own` caption. `save` rejects when nothing was stored. */
+/**
+ * `text` is that of the message, or the attachment's `own` caption, and `typed` what the field begins with. `save` rejects
+ * when nothing was stored.
+ */
 type WritingTask = {
   text: string;
   save(text: string): Promise<void>;
   /** Guards what is typed against the end of the page; null when the field closes. */
   keep(typed: string | null): void;
-} & ({ kind: "caption"; own: boolean } | { kind: "reply"; asset: Asset });
+} & ({ kind: "caption"; own: boolean; typed: string } | { kind: "reply"; asset: Asset });
 
 /** What is being done to one message from the viewer. */
 export type MessageTask = WritingTask | DeletionTask;
@@ -55,7 +58,7 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
   const caption = task.kind === "caption";
   const own = caption && task.own;
   const before = caption ? task.text : "";
-  const [text, setText] = useState(before);
+  const [text, setText] = useState(caption ? task.typed : "");
   const [busy, setBusy] = useState(false);
   function end() {
     task.keep(null);
