@@ -28,6 +28,27 @@ describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
     expectText(input, "- a|");
   });
 
+  it("puts what is typed elsewhere after the selection that was left behind, and undoes it", async () => {
+    const input = await mountInput(kind, { text: "one two three" });
+    const forPanel = () => input.handle.blur();
+    const byClick = () => input.element.blur();
+    for (const leave of [forPanel, byClick]) {
+      for (const [key, text] of [
+        ["x", "one twox| three"],
+        ["{Enter}", "one two\n| three"],
+        ["{Backspace}", "one tw| three"],
+        ["{Delete}", "one two|three"],
+      ] as const) {
+        await input.select(4, 7);
+        leave();
+        await userEvent.keyboard(key);
+        expectText(input, text);
+        await undo();
+        expectText(input, "one two| three");
+      }
+    }
+  });
+
   it("keeps the caret in sight in a text that scrolls", async () => {
     const { element } = await mountInput(kind, { text: "line\n".repeat(20) });
     await userEvent.keyboard("{Enter}{Enter}");

@@ -148,7 +148,12 @@ export function createInputController(options: ControllerOptions): InputControll
         if (by === "key") nextFrame(() => field.hasFocus() && focusTextTools(element.ownerDocument));
       },
     }),
-    takeTypedElsewhere(element, () => void (host().active && field.focus())),
+    takeTypedElsewhere(element, () => {
+      if (!host().active) return;
+      // The person has left the selection behind, so what they type mustn't replace it.
+      field.select(caretAt(field.selection().end));
+      field.focus();
+    }),
     field.dispose,
   );
 
