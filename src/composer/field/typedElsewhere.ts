@@ -1,7 +1,7 @@
 import { topElement } from "@/design/layers/layerStack";
 import { listen } from "@/lib/listen";
 import { focusedElement, isTextField } from "@/platform/input/focus";
-import { isCompositionKey, shortcutKey } from "@/platform/input/textEditing";
+import { isCompositionKey, optionWrites, shortcutKey } from "@/platform/input/textEditing";
 import { keysLead } from "@/platform/input/whoLeads";
 import { frameElement } from "@/platform/window";
 
@@ -13,7 +13,7 @@ function isMeantForField(event: KeyboardEvent): boolean {
   if (ACTING_KEY.test(key)) return !keysLead() || !focusedElement();
   if (shortcutKey(event) === "v" || (event.shiftKey && key === "Insert")) return true;
   // AltGr, which writes characters, reports itself as Ctrl with Alt.
-  const isCommand = event.ctrlKey || event.metaKey || event.altKey;
+  const isCommand = event.ctrlKey || event.metaKey || (event.altKey && !optionWrites());
   if (isCommand && !event.getModifierState("AltGraph")) return false;
   return isCompositionKey(event) || key === "Dead" || [...key].length === 1;
 }

@@ -1,3 +1,5 @@
+import { systemVersion } from "../systemVersion";
+
 let plainTextEditing: boolean | undefined;
 
 /** Whether an element can be made editable without letting the browser's own rich text in. */
@@ -20,3 +22,6 @@ export function shortcutKey(event: KeyboardEvent): string | null {
   const key = /^[ -~]+$/.test(event.key) ? event.key : event.code.replace("Key", "");
   return key.toLowerCase();
 }
+
+/** On Apple's systems the Alt key is Option, which writes characters as AltGr does elsewhere. */
+export const optionWrites = (): boolean => systemVersion().includes("Mac OS X");
