@@ -2,6 +2,7 @@ import { tabStops } from "@/design/layers/focus";
 import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
 import { focusedElement, observeReachability } from "@/platform/input/focus";
+import { keysLead } from "@/platform/input/whoLeads";
 import { frameElement } from "@/platform/window";
 
 const FOCUS_VIEW = "[data-focus-view]";
@@ -24,6 +25,8 @@ export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string)
   let inView: (HTMLElement | undefined)[] = [];
   /** The timeline's row under the focus view. */
   let rowBeneath: string | undefined;
+  /** Keys or a screen reader began the selection whose bar is shown. They are led on when it goes. */
+  let ledToBar = false;
   let cancelRescue = () => {};
 
   function remember(control: HTMLElement) {
@@ -56,6 +59,9 @@ export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string)
     const view = viewport.querySelector<HTMLElement>(FOCUS_VIEW);
     const left = view ? undefined : rowBeneath;
     rowBeneath = view?.closest<HTMLElement>("[data-row-beneath]")?.dataset.rowBeneath;
+    const bar = viewport.querySelector<HTMLElement>("[data-takes-focus]");
+    const leftBar = ledToBar && !bar && keysLead();
+    ledToBar &&= bar !== null;
     const focused = focusedElement();
     if (isReachable(focused)) {
       // Its neighbours may be others by now.
@@ -64,7 +70,8 @@ export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string)
     }
     if (!inTimeline && inView.length === 0) {
       // The selection's bar takes the composer's place, and its focus with it.
-      return viewport.querySelector<HTMLElement>("[data-takes-focus]")?.focus({ preventScroll: true });
+      if (bar) ledToBar = keysLead();
+      if (!leftBar) return bar?.focus({ preventScroll: true });
     }
     if (left && returnToRow(left)) return;
     const lastRow = [...viewport.querySelectorAll("[data-key]")].at(-1)?.lastElementChild;
