@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
@@ -8,14 +9,17 @@ import styles from "./MentionList.module.css";
 import { suggestionKey } from "./useMentionSuggestions";
 
 interface MentionListProps {
+  query: string | null;
   rows: readonly HeadingMatch[];
   onChoose(row: HeadingMatch): void;
 }
 
-export function MentionList({ rows, onChoose }: MentionListProps) {
+export function MentionList({ query, rows, onChoose }: MentionListProps) {
+  const list = useRef<HTMLDivElement>(null);
   const { keepMounted, rowProps } = useFocusedRow();
+  useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query]);
   return (
-    <div className={styles.list}>
+    <div ref={list} className={styles.list}>
       <Virtualizer data={rows} itemSize={size.touchMin} keepMounted={keepMounted}>
         {(row, index) => (
           <Pressable

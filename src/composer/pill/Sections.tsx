@@ -51,7 +51,7 @@ export function Sections({
         </ThemeScope>
       </GrowSection>
       <GrowSection open={suggestions.length > 0} testID="mention-list">
-        <MentionList rows={suggestions} onChoose={onChooseMention} />
+        <MentionList query={mentionQuery} rows={suggestions} onChoose={onChooseMention} />
       </GrowSection>
       <GrowSection open={!expanded && attachments.length + arriving.length > 0} bleeds>
         <ComposerAttachmentTray

@@ -106,22 +106,26 @@ export function createMentionFeatures(ctx: RepositoryContext) {
 
     /** The newest first. */
     async searchHeadings(query: string): Promise<HeadingMatch[]> {
-      const rows = await driver.getAllAsync<HeadingRow & Omit<HeadingMatch, "label">>(
+      // A long text may hold many headings, so it is read once for all of them.
+      const rows = await driver.getAllAsync<
+        Omit<HeadingMatch, "label"> & { text: string | null; rangesJson: string }
+      >(
         `SELECT m.id AS messageId, c.id AS conversationId, c.title AS conversationTitle,
-           substr(m.text, 1, h.end_utf16) AS text, h.start_utf16, h.end_utf16
-         FROM message_text_marks h
-         CROSS JOIN messages m ON m.id = h.message_id AND m.deleted_at_ms IS NULL
+           substr(m.text, 1, headings.last_end) AS text, headings.ranges_json AS rangesJson
+         FROM (SELECT h.message_id, max(h.end_utf16) AS last_end,
+             json_group_array(json_array(h.start_utf16, h.end_utf16)) AS ranges_json
+           FROM message_text_marks h WHERE ${IS_HEADING} GROUP BY h.message_id) headings
+         CROSS JOIN messages m ON m.id = headings.message_id AND m.deleted_at_ms IS NULL
          CROSS JOIN conversations c ON c.id = m.conversation_id AND c.deleted_at_ms IS NULL
-         WHERE ${IS_HEADING}
          ORDER BY m.created_at_ms DESC`,
       );
       const wanted = query.trim().toLowerCase();
-      return rows.flatMap((row) => {
-        const { messageId, conversationId, conversationTitle } = row;
-        const label = labelOf(row);
-        const matches = label !== "" && label.toLowerCase().includes(wanted);
-        return matches ? [{ messageId, conversationId, conversationTitle, label }] : [];
-      });
+      return rows.flatMap(({ text, rangesJson, ...place }) =>
+        (JSON.parse(rangesJson) as [number, number][])
+          .map(([start_utf16, end_utf16]) => labelOf({ text, start_utf16, end_utf16 }))
+          .filter((label) => label !== "" && label.toLowerCase().includes(wanted))
+          .map((label) => ({ ...place, label })),
+      );
     },
   };
 }

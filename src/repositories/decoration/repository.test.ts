@@ -95,11 +95,14 @@ test.each([
 
 test("all headings of live messages are searched", async () => {
   const { db, home, send } = await openScene();
-  const messageId = await send("Old plan", heading(0, 8));
+  const marks = [heading(0, 8), heading(14, 22)].flatMap((each) => each.marks);
+  const messageId = await send("Old plan\nmore\nOld days", { marks });
   for (let count = 1; count < 40; count++) await send("Filler", heading(0, 6));
   await db.deleteMessage({ messageId: await send("Old, deleted", heading(0, 12)) });
-  expect(await db.plan.searchHeadings(" ")).toHaveLength(40);
+  expect(await db.plan.searchHeadings(" ")).toHaveLength(41);
+  const place = { messageId, conversationId: home, conversationTitle: "Notes" };
   expect(await db.plan.searchHeadings(" OLD")).toEqual([
-    { messageId, conversationId: home, conversationTitle: "Notes", label: "Old plan" },
+    { ...place, label: "Old plan" },
+    { ...place, label: "Old days" },
   ]);
 });
