@@ -317,6 +317,23 @@ test.each<[keyof typeof sideTexts, () => Promise<unknown>]>([
   },
 );
 
+test.each(["first", "new"])(
+  "an edit beside the composer that went on while it was saved is there again over %j",
+  async (text) => {
+    const typed = { text: "*new* and more", marks: [] };
+    page.session.keepSideText({
+      kind: "edit",
+      messageId: notebook.first,
+      storedText: "first",
+      savedText: "new",
+      ...typed,
+    });
+    await page.wait(300);
+    await notebook.db.editMessage({ messageId: notebook.first, text });
+    expect(await places()).toMatchObject({ edit: typed.text });
+  },
+);
+
 test.each(["edit", "reply", "combination"])(
   "the words of a %s whose message has gone are in the composer",
   async (kind) => {

@@ -52,7 +52,13 @@ export interface TypedCaption extends Content {
  * next one has it as an edit, as the draft of a reply, or in such a field again.
  */
 export type SideText =
-  | (Content & { readonly kind: "edit"; readonly messageId: string; readonly storedText: string })
+  | (Content & {
+      readonly kind: "edit";
+      readonly messageId: string;
+      readonly storedText: string;
+      /** What the message holds as well if this was typed while an earlier state of the edit was being saved. */
+      readonly savedText?: string;
+    })
   /** `sentId` is the id that the reply will be sent under. */
   | (Content & { readonly kind: "reply"; readonly messageId: string; readonly sentId: string })
   | TypedCaption

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import type { MarkedText } from "@/domain";
 import type { ComposerSession } from "@/drafts/types";
 import { showAlert } from "@/platform/alert";
@@ -23,15 +24,17 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage, keepSideText
   const { selecting, deriving, copied } = excerpts;
   const own = selecting?.isOwn === true;
   const editable = own && canModify;
+  const [savedText, setSavedText] = useState<string>();
 
   function closeSelection() {
     keepSideText?.(null);
+    setSavedText(undefined);
     excerpts.closeSelection();
   }
-  const saveEdit = (messageId: string, edited: MarkedText) =>
-    editMessage({ messageId, ...edited }).then(
+  function saveEdit(messageId: string, edited: MarkedText) {
+    setSavedText(edited.text.trim());
+    return editMessage({ messageId, ...edited }).then(
       () => {
-        closeSelection();
         announce(strings.edited);
         return true;
       },
@@ -40,6 +43,7 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage, keepSideText
         return false;
       },
     );
+  }
 
   return (
     <>
@@ -59,7 +63,13 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage, keepSideText
           }}
           onSaveEdit={editable ? (edited) => saveEdit(selecting.id, edited) : undefined}
           onEdit={(typed) =>
-            keepSideText?.({ kind: "edit", messageId: selecting.id, storedText: selecting.text, ...typed })
+            keepSideText?.({
+              kind: "edit",
+              messageId: selecting.id,
+              storedText: selecting.text,
+              savedText,
+              ...typed,
+            })
           }
           onClose={closeSelection}
         />

@@ -50,3 +50,20 @@ test("an unchanged edit just ends; a changed one formats what was added, and kee
   expect(onClose).not.toHaveBeenCalled();
   expect(field.element().textContent).toBe(`${TEXT}\n*three*`);
 });
+
+test("what is typed while an edit is saved keeps it open until that is saved too", async () => {
+  const { onSaveEdit, onClose } = await show();
+  const { promise, resolve } = Promise.withResolvers<boolean>();
+  onSaveEdit.mockReturnValueOnce(promise).mockResolvedValueOnce(true);
+  await button("Edit").click();
+  await userEvent.keyboard("!");
+  await button("Done").click();
+  await userEvent.keyboard("?");
+  resolve(true);
+  await expect.element(button("Done")).toBeEnabled();
+  expect(onClose).not.toHaveBeenCalled();
+
+  await button("Done").click();
+  expect(onSaveEdit).toHaveBeenLastCalledWith(expect.objectContaining({ text: `${TEXT}!?` }));
+  await expect.poll(() => onClose.mock.calls.length).toBe(1);
+});

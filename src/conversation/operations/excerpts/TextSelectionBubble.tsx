@@ -80,6 +80,8 @@ export function TextSelectionBubble({
   const [picks] = useState(() => createPickMemory(monotonicNow));
   const [selected, setSelected] = useState<ExcerptPick | null>(null);
   const [phase, setPhase] = useState<"selecting" | "editing" | "saving">("selecting");
+  /** The field's text when the message last took it over. */
+  const [saved, setSaved] = useState(text);
   const editing = phase !== "selecting";
   const pick = editing ? null : selected;
   const editsInPlace = (action: ExcerptAction) => action === "edit" && onSaveEdit !== undefined;
@@ -105,18 +107,23 @@ export function TextSelectionBubble({
   async function save() {
     if (phase !== "editing" || !onSaveEdit || !field.current) return;
     const edited = field.current.editedText();
-    if (edited !== text) {
-      setPhase("saving");
-      const resolved = resolveTypedSyntax(edited, carryMarks(edited).marks, text);
-      if (!(await onSaveEdit(resolved))) return setPhase("editing");
-      feelSuccess();
+    if (edited === text && saved === text) {
+      field.current.endEdit();
+      return setPhase("selecting");
     }
-    field.current?.endEdit();
-    setPhase("selecting");
+    setPhase("saving");
+    const isSaved = await onSaveEdit(resolveTypedSyntax(edited, carryMarks(edited).marks, text));
+    if (isSaved) {
+      feelSuccess();
+      // What was typed meanwhile stands only here, so with it the edit goes on.
+      if (field.current.text() === edited) return onClose();
+      setSaved(edited);
+    }
+    setPhase("editing");
   }
 
   function close() {
-    if (phase !== "saving") leaveEdits(editing && field.current?.editedText() !== text, onClose);
+    if (phase !== "saving") leaveEdits(editing && field.current?.editedText() !== saved, onClose);
   }
 
   function saveByKey(event: KeyboardEvent) {

@@ -74,6 +74,7 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
   return {
     draw,
     dispose: stop,
+    text: field.text,
     /** Call it inside the press: later, a phone raises no keyboard. */
     beginEdit() {
       const { text } = host();
