@@ -17,7 +17,10 @@ const EVENT_KINDS = {
 const markedMessages = (kind: MessageMarkKind, order: string) => `
   SELECT m.id AS messageId, c.id AS conversationId, m.text, m.created_at_ms AS createdAt,
     k.marked_at_ms AS markedAt,
-    (SELECT id FROM message_merges WHERE destination_message_id = m.id) AS mergeId,
+    (SELECT g.id FROM message_merges g WHERE g.destination_message_id = m.id AND EXISTS (
+      SELECT 1 FROM message_merge_sources s
+      JOIN messages original ON original.id = s.source_message_id AND original.deleted_at_ms IS NULL
+      WHERE s.merge_id = g.id)) AS mergeId,
     ${mediaPreviewSql("m.id")} AS mediaJson
   FROM message_marks k
   CROSS JOIN messages m ON m.id = k.message_id AND m.deleted_at_ms IS NULL

@@ -8,7 +8,7 @@ export interface MarkedMessage {
   text: string | null;
   createdAt: number;
   markedAt: number;
-  /** Of the combination that made the message. */
+  /** Of the combination that made the message, as long as one of its originals can return. */
   mergeId: string | null;
   /** Only when the message has live attachments. */
   media?: MediaPreview;

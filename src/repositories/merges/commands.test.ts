@@ -25,6 +25,18 @@ test("a merge hides its sources behind the combined message, and its undo brings
   await expect(db.undoMerge(merge)).rejects.toMatchObject({ name: "MergeNotFoundError" });
 });
 
+test("a combination keeps the only text of originals that were deleted", async () => {
+  const { db, home, send } = await openScene();
+  const sourceMessageIds = [await send("a"), await send("b")];
+  const merge = await db.mergeMessages({ conversationId: home, sourceMessageIds, text: "both" });
+  await db.marks.setMessageMark(merge.message.id, "favorite", true);
+  for (const messageId of sourceMessageIds) await db.deleteMessage({ messageId });
+  await expect(db.undoMerge(merge)).rejects.toMatchObject({ reason: "deleted" });
+  expect(await db.marks.getConversationMarks(home)).toMatchObject({
+    favorites: [{ text: "both", mergeId: null }],
+  });
+});
+
 test("code that is already marked as code is combined as it stands", async () => {
   const { db, home, send } = await openScene();
   const text = "# not a heading\n- x";

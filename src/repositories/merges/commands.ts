@@ -70,7 +70,10 @@ interface UndoRow {
   writable: number;
 }
 
-/** Erases a merge, and deletes its combined message unless that has happened already. */
+/**
+ * Erases a merge, and deletes its combined message unless that has happened already. Refused where no original can
+ * return, since their text stands only in that message.
+ */
 export function createUndoMerge(ctx: RepositoryContext, messages: Shared<MessageRepository>) {
   return ({ mergeId }: { mergeId: string }): Promise<UndoMergeResult> =>
     withTransaction(ctx, async (ctx) => {
@@ -91,8 +94,11 @@ export function createUndoMerge(ctx: RepositoryContext, messages: Shared<Message
       }
       const sourceMessageIds = (await readMergeSources(driver, mergeId)).map((source) => source.messageId);
       if (merge.active) {
+        const repository = messages.within(ctx);
+        const combined = await repository.getMessage(destinationMessageId);
+        if (combined?.merge?.originalsGone) throw new MergeSourcesInvalidError("deleted");
         await clearEditSessionsForMessage(driver, destinationMessageId);
-        await messages.within(ctx).softDeleteMessage(destinationMessageId);
+        await repository.softDeleteMessage(destinationMessageId);
       }
       await driver.runAsync("DELETE FROM message_merge_sources WHERE merge_id = ?", [mergeId]);
       await driver.runAsync("DELETE FROM message_merges WHERE id = ?", [mergeId]);

@@ -22,7 +22,7 @@ export function ScreenSelectionBar({ screen, selection }: ScreenProps & { select
     <MergeSelectionBar
       mode={selection.mode}
       count={selected.size}
-      holdsCombined={[...selected.values()].some(({ merge }) => merge !== null)}
+      holdsCombined={[...selected.values()].some(({ merge }) => merge && !merge.originalsGone)}
       allMarked={{ favorite: holdsAll(marks.favorites), pin: holdsAll(marks.pins) }}
       onCancel={flow.cancelSelection}
       onMerge={flow.openSheet}
