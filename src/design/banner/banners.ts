@@ -1,3 +1,4 @@
+import { createSignal } from "@/lib/listen";
 import { createStore, type Store } from "@/lib/store";
 import type { BannerContent } from "./BannerCard";
 
@@ -6,6 +7,8 @@ export interface Banner extends Omit<BannerContent, "undo"> {
   topic: string;
   /** How long it stays once nothing holds it. A busy banner stays until it is updated. */
   lifetimeMs: number;
+  /** The file would be lost with the banner: it stays when the screen changes, and lies below the others. */
+  offersFile?: boolean;
   undo?: { label: string; hint: string; title?: string; onPress(): void };
 }
 
@@ -28,13 +31,19 @@ let lastId = 0;
 /** The banners to draw, the lowest first. */
 export const currentBanners: Store<readonly BannerEntry[]> = entries;
 
+/** Tells the banners that stayed that another screen, with a header of its own, has come to rest below them. */
+export const screenAtRest = createSignal();
+
+const offersFirst = (a: BannerEntry, b: BannerEntry) =>
+  Number(b.banner.offersFile ?? false) - Number(a.banner.offersFile ?? false);
+
 /** Shows an outcome at the top of the screen. It goes by itself, and when another screen comes on top. */
 export function showBanner(banner: Banner): ShownBanner {
   const id = ++lastId;
   const { topic } = banner;
   const close = () => entries.set(entries.getSnapshot().filter((entry) => entry.id !== id));
   const others = entries.getSnapshot().filter((entry) => entry.banner.topic !== topic);
-  entries.set([...others, { id, banner, close }]);
+  entries.set([...others, { id, banner, close }].sort(offersFirst));
   return {
     close,
     update(next) {
@@ -46,4 +55,9 @@ export function showBanner(banner: Banner): ShownBanner {
 
 export function closeBanners(): void {
   if (entries.getSnapshot().length > 0) entries.set([]);
+}
+
+/** For a change of the screen: a banner belongs to the one that it was shown over, unless it offers a file. */
+export function closeScreenBanners(): void {
+  for (const { banner, close } of entries.getSnapshot()) if (!banner.offersFile) close();
 }

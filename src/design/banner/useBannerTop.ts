@@ -2,6 +2,7 @@ import { type RefObject, useLayoutEffect, useState } from "react";
 import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
 import { size, spacing } from "../theme/tokens";
+import { screenAtRest } from "./banners";
 
 /** One row of buttons. It also holds for the screen that a banner meets after a navigation. */
 const USUAL_HEADER = size.touchMin + 2 * spacing.sm;
@@ -22,7 +23,10 @@ export function useBannerTop(card: RefObject<HTMLElement | null>): number {
   const [measured, setMeasured] = useState(0);
   useLayoutEffect(() => {
     const position = card.current?.parentElement;
-    if (position) setMeasured(headerEdge(position));
+    if (!position) return;
+    const measure = () => setMeasured(headerEdge(position));
+    measure();
+    return screenAtRest.subscribe(measure);
   }, [card]);
   return Math.max(safeTop + USUAL_HEADER, measured) + spacing.xs;
 }

@@ -23,6 +23,7 @@ export function askForFreshTap(
       icon: "check",
       numberOfLines: 0,
       lifetimeMs: OFFER_LIFETIME_MS,
+      offersFile: true,
       undo: { title: share, label: share, hint: file.name, onPress },
     };
     const shown = showBanner(banner);

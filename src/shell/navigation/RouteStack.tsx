@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState, useSyncExternalStore } from "react";
-import { closeBanners } from "@/design/banner/banners";
+import { closeScreenBanners, screenAtRest } from "@/design/banner/banners";
 import { beginInteraction } from "@/platform/idle";
 import { useNavigation } from "./navigation";
 import styles from "./RouteStack.module.css";
@@ -29,20 +29,24 @@ export function RouteStack() {
     return endInteraction;
   }, [stage, transition]);
 
-  // A banner belongs to the screen that it was shown over.
   useLayoutEffect(() => {
     let topKey = router.state.getSnapshot().top.key;
     return router.state.subscribe(() => {
       const { key } = router.state.getSnapshot().top;
-      if (key !== topKey) closeBanners();
+      if (key !== topKey) closeScreenBanners();
       topKey = key;
     });
   }, [router]);
 
+  const shownKey = entries.at(-1)?.key;
+  useLayoutEffect(() => {
+    if (shownKey && !transition) screenAtRest.emit();
+  }, [shownKey, transition]);
+
   if (failure) throw failure.error;
 
   const placeOf = (key: string): ScreenPlace => {
-    if (key === entries.at(-1)?.key) return "top";
+    if (key === shownKey) return "top";
     return key === transition?.fromKey ? "departing" : "covered";
   };
 

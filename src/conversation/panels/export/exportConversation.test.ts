@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
-import { currentBanners } from "@/design/banner/banners";
+import { closeScreenBanners, currentBanners, showBanner } from "@/design/banner/banners";
 import { pdfTextRun } from "@/media/documents/pdfWriter/pdfTextRun";
 import { answerAlert, currentAlert } from "@/platform/alert";
 import { fakeModules } from "@/platform/fakes/modules";
@@ -115,12 +115,15 @@ test("every failure is reported, and only a missing writer asks for an update", 
   expect(takeAlert()).toEqual([en.shareFailed, undefined]);
 });
 
-test("an export that has used up its tap waits for another", async () => {
+test("an export that has used up its tap waits for another below an undo, also on the next screen", async () => {
   fakeShare.tapUsedUp = true;
+  showBanner({ topic: "trash", text: "Deleted", lifetimeMs: 0 });
   const done = run("md", "  ");
-  const offer = await vi.waitUntil(() => currentBanners.getSnapshot()[0]?.banner.undo, 30_000);
-  expect(fakeShare.handed).toEqual([]);
-  offer.onPress();
+  await vi.waitUntil(() => currentBanners.getSnapshot().length === 2, 30_000);
+  expect(currentBanners.getSnapshot().at(-1)?.banner.text).toBe("Deleted");
+  closeScreenBanners();
+  expect([currentBanners.getSnapshot().length, fakeShare.handed]).toEqual([1, []]);
+  currentBanners.getSnapshot()[0]?.banner.undo?.onPress();
   await done;
   expect(fakeShare.handed).toMatchObject([{ name: "Untitled.md" }]);
   expect(currentBanners.getSnapshot()).toEqual([]);
