@@ -125,6 +125,17 @@ it("asks before scanned pages are dropped, and keeps those that the app itself p
   await button("Discard").click();
   await button("Scan document").click();
   await expect.element(button("Import 0")).toBeVisible();
+
+  const late = Promise.withResolvers<Blob>();
+  vi.spyOn(OffscreenCanvas.prototype, "convertToBlob").mockReturnValueOnce(late.promise);
+  await button("Add page").click();
+  await userEvent.keyboard("{Escape}");
+  await button("Discard").click();
+  await button("Scan document").click();
+  late.resolve(new Blob());
+  // The next camera waits for the last one's picture.
+  await expect.element(button("Add page")).toBeEnabled();
+  await expect.element(button("Import 0")).toBeVisible();
 });
 
 it("scans no more pages than the message has room for, and numbers them as they were taken", async () => {

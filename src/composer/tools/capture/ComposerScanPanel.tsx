@@ -64,7 +64,7 @@ export function ComposerScanPanel({ scan, room, onSystemCamera, ...panel }: Comp
   const { active, onBack } = panel;
   const { strings } = useAppLanguage();
   const { choosePages, choosePagesHint } = useWebTexts(scanTexts);
-  const { pages, importing: busy } = useStore(scan);
+  const { pages, importing: busy, shot } = useStore(scan);
   const [choosing, setChoosing] = useState(false);
   const [failed, setFailed] = useState(false);
   const shots = useRef(0);
@@ -72,7 +72,7 @@ export function ComposerScanPanel({ scan, room, onSystemCamera, ...panel }: Comp
   const importMedia = usePanelImport(panel);
   const limit = clamp(room, 0, SCAN_MAX_PAGES);
   const full = pages.length >= limit;
-  const working = busy || camera.capturing;
+  const working = busy || shot !== null;
 
   const add = (added: readonly ScanPage[]) =>
     scan.change([...scan.getSnapshot().pages, ...added].slice(0, limit));
@@ -84,7 +84,9 @@ export function ComposerScanPanel({ scan, room, onSystemCamera, ...panel }: Comp
 
   async function takePage() {
     setFailed(false);
-    setFailed(!(await camera.capture("off", addShot)));
+    const take = (isWanted: () => boolean) =>
+      camera.capture("off", (picture) => isWanted() && addShot(picture));
+    setFailed(!(await scan.shoot(take)));
   }
 
   async function choose() {

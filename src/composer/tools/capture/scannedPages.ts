@@ -9,9 +9,11 @@ interface Scan {
   pages: readonly ScanPage[];
   /** They are on their way into the tray, which goes on whatever the person does. */
   importing: boolean;
+  /** Stands for the picture that is being taken. */
+  shot: object | null;
 }
 
-const NO_SCAN: Scan = { pages: [], importing: false };
+const NO_SCAN: Scan = { pages: [], importing: false, shot: null };
 
 /** By conversation. They outlive the panel, which also closes when the app shows something else. */
 const scans = new Map<string, Scan>();
@@ -19,6 +21,8 @@ const changes = createSignal();
 
 export interface ScannedPages extends Store<Scan> {
   change(pages: readonly ScanPage[]): void;
+  /** Takes a picture, which goes with the pages if they are dropped meanwhile: ask `isWanted` before adding it. */
+  shoot(take: (isWanted: () => boolean) => Promise<boolean>): Promise<boolean>;
   /** Lets go of the pages once `store` answers that all are stored. */
   import(store: (pages: readonly ScanPage[]) => Promise<boolean>): Promise<void>;
   /** For whoever closes the panel: asks first if pages would be lost. */
@@ -31,7 +35,7 @@ export function scannedPages(key: string): ScannedPages {
 
   function set(changed: Partial<Scan>) {
     const scan = { ...getSnapshot(), ...changed };
-    if (scan.pages.length > 0) scans.set(key, scan);
+    if (scan.pages.length > 0 || scan.shot) scans.set(key, scan);
     else scans.delete(key);
     changes.emit();
   }
@@ -41,6 +45,14 @@ export function scannedPages(key: string): ScannedPages {
     getSnapshot,
     subscribe: changes.subscribe,
     change,
+    async shoot(take) {
+      const shot = {};
+      const isWanted = () => getSnapshot().shot === shot;
+      set({ shot });
+      const taken = await take(isWanted);
+      if (isWanted()) set({ shot: null });
+      return taken;
+    },
     async import(store) {
       const { pages } = getSnapshot();
       set({ importing: true });
@@ -48,13 +60,13 @@ export function scannedPages(key: string): ScannedPages {
       set({ importing: false, ...(stored && { pages: [] }) });
     },
     leave(close) {
-      const { pages, importing } = getSnapshot();
+      const { pages, importing, shot } = getSnapshot();
       if (importing) return close();
       const drop = () => {
-        change([]);
+        set({ pages: [], shot: null });
         close();
       };
-      leaveEdits(pages.length > 0, drop, scanTexts(currentAppLanguage().tag).pagesLost);
+      leaveEdits(pages.length > 0 || shot !== null, drop, scanTexts(currentAppLanguage().tag).pagesLost);
     },
   };
 }
