@@ -8,6 +8,7 @@ import { LIST, toList } from "../sqlList";
 
 /** The messages of the conversations whose ids are bound as the first parameter. */
 export const THEIR_MESSAGES = `(SELECT id FROM messages WHERE conversation_id IN ${LIST})`;
+const THOSE_IN_TRASH = `(SELECT id FROM conversations WHERE id IN ${LIST} AND deleted_at_ms IS NOT NULL)`;
 const THEIR_MERGES = `(SELECT id FROM message_merges WHERE destination_message_id IN ${THEIR_MESSAGES})`;
 
 /** Foreign keys are enforced, so every row goes before the one that it refers to. */
@@ -54,10 +55,10 @@ export function readOwnAssets(
     `SELECT ${ASSET_COLUMNS} FROM assets a
      WHERE a.id IN (SELECT asset_id FROM message_assets WHERE message_id IN ${THEIR_MESSAGES})
        AND a.id NOT IN (SELECT value FROM json_each(?2))
-       AND a.id NOT IN ${shownByConversations(`id NOT IN ${LIST}`)}
+       AND a.id NOT IN ${shownByConversations(`id NOT IN ${THOSE_IN_TRASH}`)}
        AND NOT EXISTS (
          SELECT 1 FROM message_assets ma JOIN messages m ON m.id = ma.message_id
-         WHERE ma.asset_id = a.id AND m.conversation_id NOT IN ${LIST})
+         WHERE ma.asset_id = a.id AND m.conversation_id NOT IN ${THOSE_IN_TRASH})
      ORDER BY a.id`,
     [toList(conversationIds), toList(inUseElsewhere)],
   );
