@@ -67,7 +67,7 @@ async function eraseUpTo(number: number): Promise<void> {
     { ...db, ...assetRemoval(db, assetKeeping) },
     (await db.trash.listTrashedConversations()).map(({ id }) => id),
   );
-  if (failedFiles > 0) throw new Error("a file could not be deleted");
+  if ((await failedFiles) > 0) throw new Error("a file could not be deleted");
   await noteStep("erased", number);
 }
 

@@ -1,3 +1,5 @@
+import { inParallel } from "@/lib/inParallel";
+import { hasRoom } from "@/platform/storage/roomLeft";
 import type { Asset } from "./records";
 import type { AssetRepository } from "./repository";
 
@@ -6,7 +8,7 @@ export const ORPHAN_GRACE_MS = 604_800_000;
 
 /** What is needed to remove collected assets for good. */
 export interface AssetRemoval {
-  assets: Pick<AssetRepository, "purgeCollected">;
+  assets: Pick<AssetRepository, "listCollected" | "purgeCollected">;
   /** Removes the asset's stored payload, and fails when it can't. */
   deleteBytes(asset: Asset): Promise<void> | void;
   /** Assets that are kept although no row uses them: above all those that wait in unsent messages. */
@@ -19,26 +21,50 @@ export interface OrphanCollection extends AssetRemoval {
   graceMs?: number;
 }
 
+let line: Promise<unknown> = Promise.resolve();
+
+/**
+ * For work that lets files of assets go, one after the other. It may have to wait for a restore, so it asks the
+ * database only once it runs.
+ */
+export function inRemovalLine<Result>(work: () => Promise<Result>): Promise<Result> {
+  const result = line.then(work);
+  line = result.catch(() => {});
+  return result;
+}
+
+/**
+ * A restore takes the files that it finds for its own. This resolves once none of them is about to go; later removals
+ * wait until the answered function is called.
+ */
+export const holdRemovals = (): Promise<() => void> =>
+  new Promise((hold) => void inRemovalLine(() => new Promise<void>(hold)));
+
 /**
  * Deletes the files first and the rows after them, so that a crash leaves work to repeat and never a file
  * that nothing knows of. An asset whose file can't be deleted stays collected for the next run.
  */
-export async function removeCollectedAssets(
-  { assets, deleteBytes }: Pick<AssetRemoval, "assets" | "deleteBytes">,
-  collected: readonly Asset[],
-): Promise<{ purged: number; failed: number }> {
-  const gone: string[] = [];
-  let failed = 0;
-  for (const asset of collected) {
-    try {
-      await deleteBytes(asset);
-      gone.push(asset.id);
-    } catch {
-      failed += 1;
-    }
-  }
-  if (gone.length > 0) await assets.purgeCollected(gone);
-  return { purged: gone.length, failed };
+export function removeCollectedAssets({
+  assets,
+  deleteBytes,
+}: Pick<AssetRemoval, "assets" | "deleteBytes">): Promise<{ purged: number; failed: number }> {
+  return inRemovalLine(async () => {
+    const collected = await assets.listCollected();
+    if (collected.length === 0) return { purged: 0, failed: 0 };
+    const gone: string[] = [];
+    const remove = async (asset: Asset) => {
+      try {
+        await deleteBytes(asset);
+        gone.push(asset.id);
+      } catch {
+        // It is counted below.
+      }
+    };
+    // On a full disk, the proof of room for one would take the room that another has just made for its own removal.
+    await inParallel(collected, remove, (await hasRoom()) ? undefined : 1);
+    if (gone.length > 0) await assets.purgeCollected(gone);
+    return { purged: gone.length, failed: collected.length - gone.length };
+  });
 }
 
 /** Removes the files and rows of assets that nothing uses, and of those that an earlier run left behind. */
@@ -48,6 +74,5 @@ export async function collectOrphanAssets(
   const { assets, graceMs = ORPHAN_GRACE_MS } = collection;
   const inUse = await collection.inUseElsewhere();
   const orphans = await assets.collectOrphans(collection.now() - graceMs, inUse);
-  const byId = new Map([...(await assets.listCollected()), ...orphans].map((asset) => [asset.id, asset]));
-  return { collected: orphans.length, ...(await removeCollectedAssets(collection, [...byId.values()])) };
+  return { collected: orphans.length, ...(await removeCollectedAssets(collection)) };
 }

@@ -1,6 +1,6 @@
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import { hasRoom } from "@/platform/storage/roomLeft";
-import { type AssetRemoval, removeCollectedAssets } from "../assets/collection";
+import { type AssetRemoval, inRemovalLine, removeCollectedAssets } from "../assets/collection";
 import type { ConversationIdsInput, DeleteConversationsResult } from "../selection/records";
 import type { PurgeInput, TrashPurgeResult } from "./records";
 import type { TrashRepository } from "./repository";
@@ -16,16 +16,17 @@ export interface TrashPurgeContext extends AssetRemoval {
 }
 
 export interface TrashPurgeOutcome extends TrashPurgeResult {
-  /** Released assets whose file or row couldn't be deleted; the orphan collection tries them again. */
-  failedFiles: number;
+  /** The files go after the answer. Counts those whose file or row couldn't be deleted; the next removal tries them again. */
+  failedFiles: Promise<number>;
 }
 
 /** The purge has committed, so nothing here fails it: what is left over is only counted. */
-async function removeReleased(removal: AssetRemoval, purge: TrashPurgeResult): Promise<TrashPurgeOutcome> {
-  const { failed } = await removeCollectedAssets(removal, purge.releasedAssets).catch(() => ({
-    failed: purge.releasedAssets.length,
-  }));
-  return { ...purge, failedFiles: failed };
+function removeReleased(removal: AssetRemoval, purge: TrashPurgeResult): TrashPurgeOutcome {
+  const failedFiles = removeCollectedAssets(removal).then(
+    ({ failed }) => failed,
+    () => purge.releasedAssets.length,
+  );
+  return { ...purge, failedFiles };
 }
 
 /**
@@ -56,14 +57,16 @@ export function trashConversations(
 }
 
 /** Deletes files before the rows that name them. What can't be deleted now is tried again after those. */
-async function deleteFiles({ trash, deleteBytes }: TrashPurgeContext, input: PurgeInput): Promise<void> {
-  for (const asset of await trash.listOwnAssets(input)) {
-    try {
-      await deleteBytes(asset);
-    } catch {
-      // The others may make room enough.
+function deleteFiles({ trash, deleteBytes }: TrashPurgeContext, input: PurgeInput): Promise<void> {
+  return inRemovalLine(async () => {
+    for (const asset of await trash.listOwnAssets(input)) {
+      try {
+        await deleteBytes(asset);
+      } catch {
+        // The others may make room enough.
+      }
     }
-  }
+  });
 }
 
 /** Erases chosen conversations from the trash, and then the files of the attachments that this releases. */

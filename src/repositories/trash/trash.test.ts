@@ -5,9 +5,15 @@ import { findInconsistencies } from "@/testing/consistency";
 import { openScene } from "@/testing/scenes";
 import type { Asset } from "../assets/records";
 import type { Tag } from "../decoration/records";
-import { purgeExpiredTrash, purgeTrashedConversations, type TrashPurgeContext } from "./purgeDriver";
+import { purgeExpiredTrash, purgeTrashedConversations, type TrashPurgeOutcome } from "./purgeDriver";
 
 const inUseElsewhere = async () => [];
+
+/** Once the files have gone too. */
+async function ended(purge: Promise<TrashPurgeOutcome>) {
+  const outcome = await purge;
+  return { ...outcome, failedFiles: await outcome.failedFiles };
+}
 
 async function tablesNaming(driver: SqlDriver, ids: string[]): Promise<string[]> {
   const tables = await driver.getAllAsync<{ name: string }>(
@@ -115,7 +121,8 @@ test("a purge deletes the files of only those attachments that nothing else carr
   const deleteBytes = async ({ id }: Asset) => {
     if (id === stubborn) throw new Error("locked");
   };
-  expect(await purgeTrashedConversations({ ...db, deleteBytes, inUseElsewhere }, [home])).toMatchObject({
+  const purge = purgeTrashedConversations({ ...db, deleteBytes, inUseElsewhere }, [home]);
+  expect(await ended(purge)).toMatchObject({
     releasedAssets: [{ id: own }, { id: stubborn }],
     failedFiles: 1,
   });
@@ -129,10 +136,8 @@ test("a purge that has committed doesn't fail over the rows of its attachments",
   await send("photo", { assetIds: [await asset()] });
   await trash(home);
   const assets = { ...db.assets, purgeCollected: () => Promise.reject(new Error("full")) };
-  const outcome = await purgeTrashedConversations({ ...db, assets, deleteBytes() {}, inUseElsewhere }, [
-    home,
-  ]);
-  expect(outcome.failedFiles).toBe(1);
+  const purge = purgeTrashedConversations({ ...db, assets, deleteBytes() {}, inUseElsewhere }, [home]);
+  expect(await ended(purge)).toMatchObject({ failedFiles: 1 });
   expect(await db.assets.listCollected()).toHaveLength(1);
 });
 
@@ -153,13 +158,14 @@ test("a full disk keeps no conversation from being deleted, and its words are fo
 });
 
 test.each([
-  ["chosen", (context: TrashPurgeContext, id: string) => purgeTrashedConversations(context, [id])],
+  ["chosen", purgeTrashedConversations],
   ["expired", purgeExpiredTrash],
 ])("where a full disk refuses to erase rows, the files of %s conversations go first", async (_, purge) => {
   const { db, home, clock, send, asset, conversation, trash } = await openScene();
   const [own, shared, staged] = [await asset(), await asset(), await asset()];
+  const restored = await conversation();
   await send("", { assetIds: [own, shared, staged] });
-  await send("", { conversationId: await conversation(), assetIds: [shared] });
+  await send("", { conversationId: restored, assetIds: [shared, await asset()] });
   await trash(home);
   clock.advance(31 * DAY_MS);
 
@@ -177,7 +183,10 @@ test.each([
     deleteBytes: ({ id }: Asset) => void deleted.push(id),
     inUseElsewhere: async () => [staged],
   };
-  expect(await purge(context, home)).toMatchObject({ purgedConversationIds: [home], failedFiles: 0 });
+  expect(await ended(purge(context, [home, restored]))).toMatchObject({
+    purgedConversationIds: [home],
+    failedFiles: 0,
+  });
   expect(new Set(deleted)).toEqual(new Set([own]));
 });
 
@@ -213,7 +222,7 @@ test("450 expired conversations go in batches of 200, 200 and 50, with other wor
     if (expired.indexOf(conversationId ?? "") % 200 !== 0) return;
     left.push(db.transaction(async (db) => (await db.trash.listTrashedConversations()).length));
   });
-  expect(await purgeExpiredTrash({ ...db, deleteBytes() {}, inUseElsewhere })).toEqual({
+  expect(await ended(purgeExpiredTrash({ ...db, deleteBytes() {}, inUseElsewhere }))).toEqual({
     purgedConversationIds: expired,
     skippedConversationIds: [],
     releasedAssets: [],

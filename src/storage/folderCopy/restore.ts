@@ -5,7 +5,7 @@ import { IMPORT_STORES } from "@/media/import/receipts";
 import { registerAbandoned } from "@/media/import/registerImport";
 import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
 import { loadHome } from "@/platform/worker/owner";
-import type { DatabaseClient } from "@/repositories/client";
+import { type DatabaseClient, holdRemovals } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { writeFirstChatId, writeGuide, writeOnboardingDone } from "@/shell/firstLaunch/preferences";
 import { filesBack, type RunJob, withDeadline } from "./copyWorker";
@@ -75,6 +75,7 @@ export async function restoreFromFolder(
 
   // After a success it stands until the page is gone: the conversation that one could write in is erased.
   const held = holdWhileRestoring();
+  const letRemovalsGoOn = await holdRemovals();
   const ownerId = await restoreCopy(
     {
       async bringIn() {
@@ -92,6 +93,7 @@ export async function restoreFromFolder(
     storedTrayAssetIds,
   ).catch((error: unknown) => {
     folderState.setRestoringInto(null);
+    letRemovalsGoOn();
     held.end();
     throw error;
   });

@@ -1,16 +1,23 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { liveRows } from "@/database/portable";
-import { settleMarks } from "@/media/files/assetCommit";
+import { removeAssetFiles, settleMarks } from "@/media/files/assetCommit";
 import { payloadUri, sourceDirectoryUri } from "@/media/files/assetPaths";
+import { giveWay } from "@/platform/timers";
 import { DataWorkerStoppedError } from "@/platform/worker/dataWorker";
+import { type Asset, purgeTrashedConversations } from "@/repositories/client";
 import { openNotebookToCopy } from "@/testing/copiedNotebook";
 import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
 import { createZipFolder, foldersOfZip } from "./adapters/zipFolder";
+import type { RunJob } from "./copyWorker";
 import { MANIFEST, STATE, STATE_PREVIOUS } from "./files/layout";
 import { openCopy } from "./files/openCopy";
 import { isRoot } from "./files/ownership";
+import { restoreFromFolder } from "./restore";
 import { restoreCopy } from "./restoreCopy";
+
+vi.mock("@/platform/worker/owner", () => ({ loadHome() {} }));
+vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 type Notebook = Awaited<ReturnType<typeof openNotebookToCopy>>;
 
@@ -70,6 +77,44 @@ test.each([false, true])(
     expect(operation).toBeGreaterThan(20);
   },
 );
+
+test("a restore right after an erasure waits until its files have gone, and brings them all back", async () => {
+  const saved = await savedNotebook();
+  const { db, files } = saved.source;
+  await db.deleteConversations({ conversationIds: [saved.source.conversationId] });
+  const binned = (await db.trash.listTrashedConversations()).map(({ id }) => id);
+  async function deleteBytes({ storageKey }: Asset) {
+    // Far longer than a restore takes to look for its files.
+    for (let turn = 0; turn < 1000; turn++) await giveWay();
+    await removeAssetFiles(files, "documents", storageKey.slice(2));
+  }
+  const { failedFiles } = await purgeTrashedConversations(
+    { ...db, deleteBytes, inUseElsewhere: async () => [] },
+    binned,
+  );
+  expect(storedFiles(saved.source)).not.toEqual([]);
+
+  const copy = (await openCopy(saved.folder.open(), files)) as Record<string, unknown>;
+  const run = (async (job: string, ...given: unknown[]) =>
+    job === "openCopy" ? copy.summary : (copy[job] as (...given: unknown[]) => unknown)(...given)) as RunJob;
+  expect(await restoreFromFolder(db, run, new Blob(), async () => true)).toBe("restored");
+  expect(await failedFiles).toBe(0);
+  await expectWhole(saved.source, saved);
+});
+
+test("a file whose removal was cut off at any operation comes back for good", async () => {
+  for (let operation = 0; ; operation++) {
+    const saved = await savedNotebook();
+    const { files, disk } = saved.source;
+    const { strike, hasStruck } = failureAt(operation, true);
+    await removeAssetFiles(disk.start(strike), "documents", saved.fileIds[0] as string).catch(() => {});
+    const target = { ...(await openNotebookToCopy()), files };
+    await restore(saved.folder.open(), target);
+    await settleMarks(files, "documents");
+    await expectWhole(target, saved);
+    if (!hasStruck()) break;
+  }
+});
 
 const editJson =
   (path: string, edit: (value: ReturnType<typeof JSON.parse>) => unknown) =>

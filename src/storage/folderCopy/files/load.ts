@@ -7,9 +7,9 @@ import {
   redactDeleted,
   snapshotFromConversations,
 } from "@/database/portable";
+import { inParallel } from "@/lib/inParallel";
 import { MAX_RECEIPT_BYTES, parseReceipt } from "@/media/import/receipts";
 import type { FolderAdapter } from "../adapters/folderAdapter";
-import { inParallel } from "./inParallel";
 import {
   attachmentsOf,
   type FolderManifest,

@@ -1,9 +1,9 @@
 import { liveRows, textOf } from "@/database/portable";
-import { removeAssetFiles, storeAssetFiles } from "@/media/files/assetCommit";
-import { parseStorageKey } from "@/media/files/assetPaths";
+import { inParallel } from "@/lib/inParallel";
+import { removeAssetFiles, settleMarks, storeAssetFiles } from "@/media/files/assetCommit";
+import { ASSET_SOURCES, parseStorageKey } from "@/media/files/assetPaths";
 import type { FileSystem } from "@/platform/files/fileSystem";
 import type { FolderAdapter } from "../adapters/folderAdapter";
-import { inParallel } from "./inParallel";
 import { MANIFEST } from "./layout";
 import { type FolderLoad, type LoadedAttachment, loadFolder } from "./load";
 import { readLocalAttachment } from "./localAttachments";
@@ -52,6 +52,8 @@ export async function openCopy(folder: FolderAdapter, files: FileSystem) {
 
     /** Brings the attachments into the import store, and answers the snapshot for the database. */
     async bringIn(onProgress?: (done: number, total: number) => void): Promise<Blob> {
+      // A file whose removal was cut off may look whole, and would go with the next start.
+      for (const source of ASSET_SOURCES) await settleMarks(files, source);
       let done = 0;
       await inParallel(
         load.attachments,

@@ -1,14 +1,15 @@
 // All that a save removes. The folder is a person's own, and its manifest may have been edited or planted:
 // only single files go, and only such as are recognisably ours.
+
 import {
   ATTACHMENTS_DIRECTORY,
   CONVERSATIONS_DIRECTORY,
   foldedName,
   hasOwnFrontMatter,
 } from "@/database/portable";
+import { inParallel } from "@/lib/inParallel";
 import { ASSET_SOURCES } from "@/media/files/assetPaths";
 import type { FolderAdapter } from "../adapters/folderAdapter";
-import { inParallel } from "./inParallel";
 import {
   type FolderManifest,
   HIDDEN,

@@ -10,10 +10,10 @@ import {
   snapshotCounts,
 } from "@/database/portable";
 import { messageOf } from "@/lib/errors";
+import { inParallel } from "@/lib/inParallel";
 import { storageKeyOf } from "@/media/files/assetPaths";
 import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import type { FolderAdapter } from "../adapters/folderAdapter";
-import { inParallel } from "./inParallel";
 import {
   attachmentsOf,
   type FolderManifest,
