@@ -3,7 +3,7 @@
 export { DatabaseOpenError } from "@/database/errors";
 export type * from "./activity/records";
 export type { ActivityRepository } from "./activity/repository";
-export { type AssetRemoval, collectOrphanAssets, holdRemovals } from "./assets/collection";
+export { type AssetRemoval, collectOrphanAssets, holdRemovals, inRemovalLine } from "./assets/collection";
 export type * from "./assets/records";
 export type { AssetRepository } from "./assets/repository";
 export type { ConversationListRepository } from "./conversations/conversationList";

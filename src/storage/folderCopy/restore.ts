@@ -5,7 +5,7 @@ import { IMPORT_STORES } from "@/media/import/receipts";
 import { registerAbandoned } from "@/media/import/registerImport";
 import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
 import { loadHome } from "@/platform/worker/owner";
-import { type DatabaseClient, holdRemovals } from "@/repositories/client";
+import { type DatabaseClient, holdRemovals, inRemovalLine } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { writeFirstChatId, writeGuide, writeOnboardingDone } from "@/shell/firstLaunch/preferences";
 import { filesBack, type RunJob, withDeadline } from "./copyWorker";
@@ -50,9 +50,11 @@ export async function settleCutRestore(db: Pick<DatabaseClient, "portable" | "as
   const blankId = folderState.restoringInto();
   if (blankId === null) return;
   if ((await db.portable.ownerId()) === blankId) {
-    folderState.setRestoringInto(null);
     tellCutRestore();
-    return letFilesGo(db.assets);
+    return inRemovalLine(async () => {
+      await letFilesGo(db.assets);
+      folderState.setRestoringInto(null);
+    });
   }
   leaveBlankNotebook();
   loadHome();
