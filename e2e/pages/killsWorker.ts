@@ -46,8 +46,6 @@ serveCalls(self, {
     const notePhase = (phase: number) => phaseFile.write(Uint8Array.of(phase), { at: 0 });
     notePhase(0);
     replica = await openReplica(watched(driver, notePhase));
-    // Nothing has expired at that time. Like each start, it takes out of the search index what a cut-off deletion left.
-    await replica.db.purgeExpiredConversations(0);
     return {
       digest: await replica.digest(),
       inconsistencies: await findInconsistencies(driver),

@@ -39,6 +39,7 @@ import {
   createRestoreConversations,
 } from "./trash/commands";
 import { createTrashRepository } from "./trash/repository";
+import { createUnindexTrash } from "./trash/unindex";
 import { createDraftRepository } from "./unsent/composeDrafts";
 import { createEditSessionRepository } from "./unsent/editSessions";
 import { createFocusDraftRepository } from "./unsent/focusDrafts";
@@ -56,6 +57,7 @@ export function createMembers(ctx: RepositoryContext) {
   const conversations = shared(ctx, createConversationRepository);
   const messages = shared(ctx, createMessageRepository);
   const drafts = shared(ctx, createDraftRepository);
+  const unindexTrash = createUnindexTrash(ctx);
   return {
     conversations,
     conversationList: createConversationListRepository(ctx),
@@ -65,11 +67,11 @@ export function createMembers(ctx: RepositoryContext) {
     flows: createThoughtFlowRepository(ctx),
     selection: createSelectionRepository(ctx),
     deleteMessages: createDeleteMessages(ctx),
-    deleteConversations: createDeleteConversations(ctx),
+    deleteConversations: createDeleteConversations(ctx, unindexTrash),
     trash: createTrashRepository(ctx),
     restoreConversations: createRestoreConversations(ctx),
     purgeConversations: createPurgeConversations(ctx),
-    purgeExpiredConversations: createPurgeExpiredConversations(ctx),
+    purgeExpiredConversations: createPurgeExpiredConversations(ctx, unindexTrash),
     drafts,
     editSessions: createEditSessionRepository(ctx),
     focusDrafts: createFocusDraftRepository(ctx),

@@ -21,7 +21,10 @@ test("through 2,000 random commands a notebook stays consistent, and its copy ho
     if (outcome.done) succeeded.add(command.name);
     else expect(events, `events of the refused ${command.name}`).toEqual([]);
     // Along the way, because a later purge or restore can wipe out the trace of a fault.
-    if (step % 100 === 0) expect(await findInconsistencies(driver), `after ${step} commands`).toEqual([]);
+    if (step % 100 > 0) continue;
+    // In a turn of its own: the index may still follow a deletion.
+    const found = await db.transaction(() => findInconsistencies(driver));
+    expect(found, `after ${step} commands`).toEqual([]);
   }
 
   expect([...succeeded]).toEqual(

@@ -1,4 +1,4 @@
-import { rebuildFlowIndex, rebuildSearchIndex, type SqlDriver } from "@/database";
+import { rebuildFlowIndex, rebuildSearchIndex, removeTrashFromSearch, type SqlDriver } from "@/database";
 
 /** What a rebuild must leave as it is. It stamps search documents anew, so their time is left out. */
 const DERIVED_ROWS = {
@@ -40,20 +40,22 @@ const readDerived = (driver: SqlDriver) =>
 
 /**
  * Everything that is wrong with a notebook, a line each: broken rules, and derived rows that differ from a
- * full rebuild. The rebuild is rolled back, so nothing is repaired. No transaction may be open.
+ * full rebuild. The rebuild is rolled back, so nothing is repaired.
  */
 export async function findInconsistencies(driver: SqlDriver): Promise<string[]> {
   const found = await readRows(driver, Object.entries(BROKEN_RULES));
-  const kept = await readDerived(driver);
-  await driver.execAsync("BEGIN");
+  await driver.execAsync("SAVEPOINT before");
   try {
+    // It leaves the index some time after its deletion.
+    while (await removeTrashFromSearch(driver));
+    const kept = await readDerived(driver);
     await rebuildFlowIndex(driver);
     await rebuildSearchIndex(driver);
     const rebuilt = new Set(await readDerived(driver));
     for (const row of kept) if (!rebuilt.delete(row)) found.push(`stale in ${row}`);
     for (const row of rebuilt) found.push(`missing in ${row}`);
   } finally {
-    await driver.execAsync("ROLLBACK");
+    await driver.execAsync("ROLLBACK TO before; RELEASE before");
   }
   return found;
 }

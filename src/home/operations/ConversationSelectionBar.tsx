@@ -16,7 +16,7 @@ interface ConversationSelectionBarProps {
   /** The selected conversations, in list order. */
   ids: readonly string[];
   operations: HomeOperations;
-  /** The home is copying or deleting already. */
+  /** The home is copying already. */
   busy: boolean;
   onEnd: () => void;
 }

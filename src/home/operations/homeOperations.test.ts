@@ -51,17 +51,22 @@ test("a pin moves its row at once, and is taken back when it fails; meanwhile on
   expect([titles()[0], row("a").archived, row("c").archived]).toEqual(["b", true, false]);
 });
 
-test("one deletion runs at a time, a new note needn't wait for it, and Undo brings back the last one only", async () => {
+test("no confirmed deletion is dropped for what runs already, and Undo brings back the last one only", async () => {
   const { db, operations, titles } = await openHome();
-  const deletions = [operations.deleteOne("a"), operations.deleteOne("c")];
-  const noted = await operations.create("", "meanwhile");
-  expect([await Promise.all(deletions), noted]).toEqual([[true, false], expect.any(String)]);
-  await db.deleteConversations({ conversationIds: [noted ?? ""] });
-  await operations.deleteOne("b");
-  expect(titles()).toEqual(["c"]);
+  const noted = operations.create("", "meanwhile");
+  const copied = operations.makeCopy("b");
+  const deletions = [
+    operations.deleteOne("a"),
+    operations.deleteMany(["a", "b"]),
+    operations.deleteOne("a"),
+    operations.deleteOne("c"),
+  ];
+  expect(await Promise.all(deletions)).toEqual([true, true, false, true]);
+  expect(takeAlert()).toBeUndefined();
+  await db.deleteConversations({ conversationIds: [(await noted) ?? "", (await copied) ?? ""] });
   expect(currentBanners.getSnapshot()).toHaveLength(1);
   await currentBanners.getSnapshot()[0]?.banner.undo?.onPress();
-  expect(titles()).toEqual(["b", "c"]);
+  expect(titles()).toEqual(["c"]);
   expect(currentBanners.getSnapshot()).toEqual([]);
   expect(fakeAnnounce.texts.at(-1)).toBe("Conversation restored");
 });

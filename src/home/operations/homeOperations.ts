@@ -12,9 +12,9 @@ import type { ConversationList } from "../list/conversationList";
 const UNDO_MS = 6000;
 
 interface OperationsState {
-  /** An empty conversation or copies are being made, or some are being deleted; one of them at a time. */
+  /** An empty conversation or copies are being made; one of them at a time. */
   busy: boolean;
-  /** The rows that are being duplicated, pinned or archived; each by one operation at a time. */
+  /** The rows that are being duplicated, pinned, archived or deleted. */
   busyIds: readonly string[];
 }
 
@@ -33,7 +33,10 @@ async function attempt(work: () => Promise<unknown>, title: StringKey, body?: St
 
 export type HomeOperations = ReturnType<typeof createHomeOperations>;
 
-/** What the home does to conversations. Nothing here rejects, and a request that finds its guard held is dropped. */
+/**
+ * What the home does to conversations. Nothing here rejects, and a request that finds its guard held is dropped. A
+ * deletion has none: it was confirmed, and whatever else runs may take long.
+ */
 export function createHomeOperations(
   db: DatabaseClient,
   { reload, pinOptimistically }: Pick<ConversationList, "reload" | "pinOptimistically">,
@@ -50,25 +53,40 @@ export function createHomeOperations(
     return done;
   }
 
+  const hold = (ids: readonly string[]) => update({ busyIds: [...state.getSnapshot().busyIds, ...ids] });
+  const release = (ids: readonly string[]) =>
+    update({ busyIds: state.getSnapshot().busyIds.filter((id) => !ids.includes(id)) });
+
   async function onRow(id: string, operation: () => Promise<unknown>, failure: StringKey): Promise<boolean> {
-    const { busyIds } = state.getSnapshot();
-    if (busyIds.includes(id)) return false;
-    update({ busyIds: [...busyIds, id] });
+    if (state.getSnapshot().busyIds.includes(id)) return false;
+    hold([id]);
     const done = await attempt(operation, failure, "nothingChanged");
     // After a failure too: it takes back a pin that was shown ahead.
     const reloaded = reload();
     if (done) await reloaded;
-    update({ busyIds: state.getSnapshot().busyIds.filter((busyId) => busyId !== id) });
+    release([id]);
     return done;
   }
 
-  function moveToTrash(ids: readonly string[]): Promise<boolean> {
+  /** What is on its way to the trash. A second request for it would find it gone, and fail. */
+  const leaving = new Set<string>();
+
+  async function deleteMany(chosen: readonly string[], onDone = () => {}): Promise<boolean> {
+    const ids = chosen.filter((id) => !leaving.has(id));
+    if (ids.length === 0) return false;
+    for (const id of ids) leaving.add(id);
+    hold(ids);
     const work = async () => {
       const { actions } = await db.selection.getConversationSelection(ids);
       if (!actions.delete.available) throw new RangeError(actions.delete.reason);
       await trashConversations(db, actions.delete.input);
+      onDone();
+      await reload();
     };
-    return attempt(work, "deleteConversationsFailed", "refreshAndRetry");
+    const done = await attempt(work, "deleteConversationsFailed", "refreshAndRetry");
+    for (const id of ids) leaving.delete(id);
+    release(ids);
+    return done;
   }
 
   function offerUndo(id: string): void {
@@ -177,23 +195,12 @@ export function createHomeOperations(
     },
 
     /** Moves one conversation to the trash, without a question, and offers to undo that. */
-    deleteOne(id: string): Promise<boolean> {
-      return whileBusy(async () => {
-        if (!(await moveToTrash([id]))) return false;
-        await reload();
-        offerUndo(id);
-        return true;
-      });
+    async deleteOne(id: string): Promise<boolean> {
+      const done = await deleteMany([id]);
+      if (done) offerUndo(id);
+      return done;
     },
 
-    /** `onDone` comes before the list is read again: meanwhile a second press would find them gone, and fail. */
-    deleteMany(ids: readonly string[], onDone: () => void): Promise<boolean> {
-      return whileBusy(async () => {
-        if (!(await moveToTrash(ids))) return false;
-        onDone();
-        await reload();
-        return true;
-      });
-    },
+    deleteMany,
   };
 }

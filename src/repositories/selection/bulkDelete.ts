@@ -4,7 +4,6 @@ import { type RepositoryContext, withTransaction } from "../context";
 import { announceToQuoting } from "../conversations/eventLog";
 import { LIST, toList } from "../sqlList";
 import { freeingTransaction } from "../trash/freeingTransaction";
-import { unindexTrash } from "../trash/unindex";
 import { selectedConversations, splitByTrash } from "./conversationStates";
 import { evaluateDelete, readMessageSelection } from "./messageSelection";
 import type {
@@ -68,7 +67,7 @@ export function createDeleteMessages(ctx: RepositoryContext) {
  * Moves conversations to the trash; their messages stay as they are. This is the way out of a full disk, so the first
  * transaction only marks them.
  */
-export function createDeleteConversations(ctx: RepositoryContext) {
+export function createDeleteConversations(ctx: RepositoryContext, unindexTrash: () => Promise<void>) {
   return async ({ conversationIds }: ConversationIdsInput): Promise<DeleteConversationsResult> => {
     const selected = selectedConversations(conversationIds);
     const result = await freeingTransaction(ctx, async ({ driver, clock, emit }) => {
@@ -85,7 +84,7 @@ export function createDeleteConversations(ctx: RepositoryContext) {
       for (const conversationId of live) emit({ type: "conversation.deleted", conversationId });
       return { deletedConversationIds: live, alreadyDeletedConversationIds: trashed };
     });
-    await unindexTrash(ctx);
+    await unindexTrash();
     return result;
   };
 }

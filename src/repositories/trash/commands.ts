@@ -9,7 +9,6 @@ import { LIST, toList } from "../sqlList";
 import { eraseConversations, readDeletedBefore, THEIR_MESSAGES } from "./erase";
 import { freeingTransaction } from "./freeingTransaction";
 import type { PurgeInput, TrashPurgeResult, TrashRestoreResult } from "./records";
-import { unindexTrash } from "./unindex";
 
 /** Takes conversations out of the trash, with their pin, archive state and last activity as they were. */
 export function createRestoreConversations(ctx: RepositoryContext) {
@@ -64,7 +63,7 @@ async function purgeBatchBefore(
 }
 
 /** Erases what has been in the trash for longer than the retention, in one transaction for each batch. */
-export function createPurgeExpiredConversations(ctx: RepositoryContext) {
+export function createPurgeExpiredConversations(ctx: RepositoryContext, unindexTrash: () => Promise<void>) {
   return async (
     now = ctx.clock.now(),
     retentionDays = TRASH_RETENTION_DAYS,
@@ -84,7 +83,7 @@ export function createPurgeExpiredConversations(ctx: RepositoryContext) {
       // Inside a caller's transaction, waiting reads would see rows that may yet be rolled back.
       if (ctx.tx instanceof Transactor) await giveWay();
     }
-    await unindexTrash(ctx);
+    await unindexTrash();
     return total;
   };
 }

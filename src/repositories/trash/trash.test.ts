@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import type { SqlDriver } from "@/database";
 import { DAY_MS } from "@/domain";
 import { findInconsistencies } from "@/testing/consistency";
@@ -8,6 +8,8 @@ import type { Tag } from "../decoration/records";
 import { purgeExpiredTrash, purgeTrashedConversations, type TrashPurgeOutcome } from "./purgeDriver";
 
 const inUseElsewhere = async () => [];
+
+afterEach(() => void vi.useRealTimers());
 
 /** Once the files have gone too. */
 async function ended(purge: Promise<TrashPurgeOutcome>) {
@@ -147,14 +149,44 @@ test("a full disk keeps no conversation from being deleted, and its words are fo
   // Removing words from the index takes more room than marking a conversation, and the engine ends the transaction.
   await driver.execAsync(`CREATE TEMP TRIGGER full BEFORE DELETE ON main.search_documents
     BEGIN SELECT RAISE(ROLLBACK, 'SQLITE_FULL'); END`);
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
   await trash(home);
+  await vi.runAllTimersAsync();
   expect(await db.trash.listTrashedConversations()).toMatchObject([{ id: home }]);
   expect(await db.search.searchGlobal("secret", { includeArchived: true })).toEqual([]);
   expect(await indexed("message_text")).toEqual(["secret"]);
 
   await driver.execAsync("DROP TRIGGER full");
   await trash(await conversation());
+  await vi.runAllTimersAsync();
+  expect(await indexed("message_text")).toEqual([]);
+});
+
+test("a deletion answers before a long conversation has left the search index, which bears whatever comes next", async () => {
+  const { db, driver, home, send, indexed, conversation, trash } = await openScene();
+  const [other, third] = [await conversation(), await conversation()];
+  for (let count = 0; count < 1100; count++) await send("long");
+  await send("other", { conversationId: other });
+  await send("third", { conversationId: third });
+  const left = async () => (await indexed("message_text")).length;
+
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  await trash(home);
+  expect(await left()).toBe(1102);
+  await vi.advanceTimersToNextTimerAsync();
+  await trash(other);
+  await trash(third);
+  await db.purgeConversations({ conversationIds: [third] });
+  expect(await left()).toBeGreaterThan(500);
+  await db.restoreConversations({ conversationIds: [home] });
+  await vi.runAllTimersAsync();
+  expect(await left()).toBe(1100);
   expect(await findInconsistencies(driver)).toEqual([]);
+
+  await trash(home);
+  await vi.advanceTimersToNextTimerAsync();
+  await db.close();
+  await vi.runAllTimersAsync();
 });
 
 test.each([
