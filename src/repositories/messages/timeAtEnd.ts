@@ -5,9 +5,9 @@ import type { RepositoryContext } from "../context";
  * The latest time that counts when something is written now. What stands later was written while the clock was
  * ahead, and mustn't take everything after it along; only a clock that is itself wrong can't tell.
  */
-export function latestCredibleTime({ clock }: Pick<RepositoryContext, "clock">): number {
+export function latestCredibleTime({ clock }: Pick<RepositoryContext, "clock">, leadMs = DAY_MS): number {
   const now = clock.now();
-  return now < clock.earliest ? Number.MAX_SAFE_INTEGER : now + DAY_MS;
+  return now < clock.earliest ? Number.MAX_SAFE_INTEGER : now + leadMs;
 }
 
 /** Now, or just after the newest credible message: the clock may have been set back since that was written. */

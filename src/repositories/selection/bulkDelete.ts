@@ -1,7 +1,8 @@
 import { removeSearchDocuments } from "@/database";
-import { MESSAGE_SELECTION_MAX, SelectionInvalidError } from "@/domain";
+import { DAY_MS, MESSAGE_SELECTION_MAX, SelectionInvalidError, TRASH_RETENTION_DAYS } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { announceToQuoting } from "../conversations/eventLog";
+import { latestCredibleTime } from "../messages/timeAtEnd";
 import { LIST, toList } from "../sqlList";
 import { freeingTransaction } from "../trash/freeingTransaction";
 import { selectedConversations, splitByTrash } from "./conversationStates";
@@ -73,12 +74,13 @@ export function createDeleteConversations(ctx: RepositoryContext, unindexTrash: 
     const result = await freeingTransaction(ctx, async ({ driver, clock, emit }) => {
       const { live, trashed } = await splitByTrash(driver, selected);
       if (live.length > 0) {
-        // By a clock that was set back, the days in the trash would be over at once. They begin with the newest note.
+        // By a clock that was set back, the days in the trash would be over at once, so they begin with the newest note.
+        // One that was written while the clock was ahead puts them off by as many days again at most.
         await driver.runAsync(
           `UPDATE conversations SET updated_at_ms = ?2,
-             deleted_at_ms = max(?2, (SELECT max(last_activity_at_ms) FROM conversations))
+             deleted_at_ms = max(?2, min(?3, (SELECT max(last_activity_at_ms) FROM conversations)))
            WHERE id IN ${LIST}`,
-          [toList(live), clock.now()],
+          [toList(live), clock.now(), latestCredibleTime({ clock }, TRASH_RETENTION_DAYS * DAY_MS)],
         );
       }
       for (const conversationId of live) emit({ type: "conversation.deleted", conversationId });

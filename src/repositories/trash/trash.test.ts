@@ -222,14 +222,18 @@ test.each([
   expect(new Set(deleted)).toEqual(new Set([own]));
 });
 
-test("what is deleted by a clock that was set back keeps its 30 days", async () => {
+test.each([
+  ["that was set back keeps its 30 days", -30, 30],
+  ["from before the build does too", -3000, 30],
+  ["that is a year behind the newest note stays for 60 days", -365, -305],
+])("what is deleted by a clock %s", async (_, clockDays, dueDays) => {
   const { db, home, send, clock, conversation, trash } = await openScene();
-  const other = await conversation();
-  await send("today", { conversationId: other });
-  const today = clock.now();
-  clock.set(0);
+  await send("newest", { conversationId: await conversation() });
+  const newest = clock.now();
+  clock.earliest = newest - 1000 * DAY_MS;
+  clock.set(newest + clockDays * DAY_MS);
   await trash(home);
-  clock.set(today + 30 * DAY_MS);
+  clock.set(newest + dueDays * DAY_MS);
   expect(await db.purgeExpiredConversations()).toMatchObject({ purgedConversationIds: [] });
   clock.advance();
   expect(await db.purgeExpiredConversations()).toMatchObject({ purgedConversationIds: [home] });
