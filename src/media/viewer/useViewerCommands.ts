@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffectEvent, useLayoutEffect, useState } from "react";
 import type { MessageActionId } from "@/message/actions";
 import type { Asset } from "@/repositories/client";
 import { saveAsset, shareAsset } from "./assetHandOver";
@@ -54,16 +54,14 @@ export function useViewerCommands(inputs: ViewerInputs) {
   const owning = useViewerMessage(messageId, inputs.loadMessage);
   const actions = useViewerActions(host, messageId);
   /** A field or card keeps the message that it was opened for, whatever the pages do meanwhile. */
-  const [task, setTask] = useState<MessageTask | null>(() => {
-    if (messageId === undefined || typedCaption === undefined) return null;
-    return captionTask(
-      host,
-      messageId,
-      { own: asset, text: asset.caption ?? "" },
-      actions.reload,
-      typedCaption,
-    );
+  const [task, setTask] = useState<MessageTask | null>(null);
+  const resumeCaption = useEffectEvent(() => {
+    if (messageId === undefined || typedCaption === undefined) return;
+    const words = { own: asset, text: asset.caption ?? "" };
+    setTask(captionTask(host, messageId, words, actions.reload, typedCaption));
   });
+  // Not before the viewer has the focus, or the field couldn't give it back.
+  useLayoutEffect(() => resumeCaption(), []);
 
   function runStaying(action: MessageActionId): void {
     if (messageId) host?.runAction?.(messageId, action);
