@@ -17,12 +17,22 @@ interface EditResultSheetProps {
   busy: boolean;
   onUpdate: () => void;
   onSendNew: () => void;
+  /** The copy is given up. */
+  onDiscard: () => void;
   /** The sheet has gone, after a choice or without one. */
   onDismiss: () => void;
 }
 
 /** Asks what becomes of the edited copy of a sent photo or video. */
-export function EditResultSheet({ kind, open, busy, onUpdate, onSendNew, onDismiss }: EditResultSheetProps) {
+export function EditResultSheet({
+  kind,
+  open,
+  busy,
+  onUpdate,
+  onSendNew,
+  onDiscard,
+  onDismiss,
+}: EditResultSheetProps) {
   const { strings } = useAppLanguage();
   const texts = kind === "video" ? "videoEditResult" : "editResult";
 
@@ -47,7 +57,7 @@ export function EditResultSheet({ kind, open, busy, onUpdate, onSendNew, onDismi
       snapPoints={SNAP_POINTS}
       showHandle={false}
       dismissible={!busy}
-      onLeave={(close) => leaveEdits(true, close, strings.discardEditsBody)}
+      onLeave={() => leaveEdits(true, onDiscard, strings.discardEditsBody)}
       onDismiss={onDismiss}
     >
       {() => (

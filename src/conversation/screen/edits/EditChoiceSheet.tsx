@@ -11,36 +11,40 @@ import { replaceAttachment } from "./replaceAttachment";
 interface EditChoiceSheetProps {
   conversationId: string;
   choice: EditChoice;
+  /** The choice has been carried out. The sheet still slides away. */
+  onDone: () => void;
   onClose: () => void;
 }
 
 /** Asks what becomes of an edited copy, and carries that out. */
-export function EditChoiceSheet({ conversationId, choice, onClose }: EditChoiceSheetProps) {
+export function EditChoiceSheet({ conversationId, choice, onDone, onClose }: EditChoiceSheetProps) {
   const { messageId, originalId, edited } = choice;
   const db = useDatabase();
   const { strings } = useAppLanguage();
   const [status, setStatus] = useState<"asking" | "busy" | "done">("asking");
   const video = edited.kind === "video";
 
+  function end() {
+    setStatus("done");
+    onDone();
+  }
+
   function update() {
     // The rows can still be pressed while the sheet slides away.
     if (status !== "asking") return;
     setStatus("busy");
-    replaceAttachment(db, messageId, originalId, edited).then(
-      () => setStatus("done"),
-      (error) => {
-        diagnostics.report("attachment_replace_failed", error);
-        setStatus("asking");
-        showAlert(video ? strings.videoEditResultFailed : strings.editResultFailed, strings.nothingChanged);
-      },
-    );
+    replaceAttachment(db, messageId, originalId, edited).then(end, (error) => {
+      diagnostics.report("attachment_replace_failed", error);
+      setStatus("asking");
+      showAlert(video ? strings.videoEditResultFailed : strings.editResultFailed, strings.nothingChanged);
+    });
   }
 
   function sendNew() {
     if (status !== "asking") return;
     if (!attachmentTray.hasRoomFor(conversationId, [edited])) return showAlert(strings.galleryTrayFull);
     attachmentTray.add(conversationId, [edited]);
-    setStatus("done");
+    end();
   }
 
   return (
@@ -50,6 +54,7 @@ export function EditChoiceSheet({ conversationId, choice, onClose }: EditChoiceS
       busy={status === "busy"}
       onUpdate={update}
       onSendNew={sendNew}
+      onDiscard={end}
       onDismiss={onClose}
     />
   );

@@ -27,6 +27,7 @@ export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) 
           onMissing={edits.keepEdited}
           conversationId={conversationId}
           choice={choice}
+          onDone={() => keepSideText(null)}
           onClose={() => edits.choice.set(null)}
         />
       )}
