@@ -104,12 +104,13 @@ export function ConversationSpatialNavigator(props: ConversationSpatialNavigator
     return () => void previews.current.delete(id);
   });
 
-  function focusConversation(id: string | null): void {
-    if (id === null) return;
+  /** Leads to what was made, unless another search than `asked` was typed meanwhile. */
+  const focusConversation = useLatestCallback((id: string | null, asked: string) => {
+    if (id === null || query !== asked) return;
     setQuery("");
     setFilter("all");
     setMade(id);
-  }
+  });
   const arrived = rows.some(({ id }) => id === made) ? made : null;
   useLayoutEffect(() => {
     if (arrived === null) return;
@@ -169,7 +170,7 @@ export function ConversationSpatialNavigator(props: ConversationSpatialNavigator
             onQueryChange={setQuery}
             onCreate={() => {
               keyboard.dismiss();
-              void props.onCreate().then(focusConversation);
+              void props.onCreate().then((id) => focusConversation(id, query));
             }}
             onClose={deck.close}
           />
@@ -200,7 +201,7 @@ export function ConversationSpatialNavigator(props: ConversationSpatialNavigator
         <NavigatorActions
           row={selected}
           bottom={barBottom}
-          onDuplicate={(id) => props.onDuplicate(id).then(focusConversation)}
+          onDuplicate={(id) => props.onDuplicate(id).then((copy) => focusConversation(copy, query))}
           onDelete={props.onDelete}
         />
       )}
