@@ -31,7 +31,7 @@ let lastId = 0;
 /** The banners to draw, the lowest first. */
 export const currentBanners: Store<readonly BannerEntry[]> = entries;
 
-/** Tells the banners that stayed that another screen, with a header of its own, has come to rest below them. */
+/** Tells the banners that stayed that another header can be reached below them, or none: measure it anew. */
 export const screenAtRest = createSignal();
 
 const offersFirst = (a: BannerEntry, b: BannerEntry) =>

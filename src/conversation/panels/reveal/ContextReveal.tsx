@@ -9,6 +9,7 @@ import {
   useSyncExternalStore,
 } from "react";
 import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { screenAtRest } from "@/design/banner/banners";
 import { tabStops } from "@/design/layers/focus";
 import { Pressable } from "@/design/Pressable";
 import { NATIVE_DRAWER_SURFACES } from "@/design/panes/paneColors";
@@ -97,6 +98,7 @@ export function ContextReveal(props: ContextRevealProps) {
   }, [presented, open, closeSettled]);
 
   useOnChange(presented, () => {
+    screenAtRest.emit();
     if (presented) return keyboard.dismiss();
     const target = returnFocusRef.current;
     if (target) (tabStops(target)[0] ?? target).focus({ preventScroll: true });
