@@ -2,7 +2,12 @@ import { showBanner } from "@/design/banner/banners";
 import { resolveTypedSyntax } from "@/domain";
 import { createStore } from "@/lib/store";
 import { announce } from "@/platform/announce";
-import { type ConversationRowVM, type DatabaseClient, trashConversations } from "@/repositories/client";
+import {
+  type ConversationRowVM,
+  type DatabaseClient,
+  restoreTrashed,
+  trashConversations,
+} from "@/repositories/client";
 import { alertFailure } from "@/shell/alertFailure";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
@@ -93,7 +98,7 @@ export function createHomeOperations(
     const content = { text: text("movedToTrash"), lifetimeMs: UNDO_MS };
     async function restore(): Promise<void> {
       banner.update({ ...content, undo, busyLabel: text("trashRestore") });
-      const work = () => db.restoreConversations({ conversationIds: [id] });
+      const work = () => restoreTrashed(db, { conversationIds: [id] });
       const done = await attempt(work, "trashTitle", "trashFailed");
       banner.close();
       if (!done) return;

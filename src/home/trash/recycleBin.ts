@@ -9,6 +9,7 @@ import {
   type DatabaseClient,
   purgeExpiredTrash,
   purgeTrashedConversations,
+  restoreTrashed,
   type TrashedConversation,
 } from "@/repositories/client";
 import { alertFailure } from "@/shell/alertFailure";
@@ -131,7 +132,7 @@ export function createRecycleBin(db: DatabaseClient) {
     restore(ids: readonly string[]): Promise<void> {
       return inBatches(
         ids,
-        (conversationIds) => db.restoreConversations({ conversationIds }),
+        (conversationIds) => restoreTrashed(db, { conversationIds }),
         countText(words(), "conversationsRestored", ids.length),
       );
     },

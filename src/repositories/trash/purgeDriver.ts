@@ -2,7 +2,7 @@ import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import { hasRoom } from "@/platform/storage/roomLeft";
 import { type AssetRemoval, inRemovalLine, removeCollectedAssets } from "../assets/collection";
 import type { ConversationIdsInput, DeleteConversationsResult } from "../selection/records";
-import type { PurgeInput, TrashPurgeResult } from "./records";
+import type { PurgeInput, TrashPurgeResult, TrashRestoreResult } from "./records";
 import type { TrashRepository } from "./repository";
 
 export interface TrashPurgeContext extends AssetRemoval {
@@ -69,6 +69,23 @@ function deleteFiles({ trash, deleteBytes }: TrashPurgeContext, input: PurgeInpu
   });
 }
 
+let allErased: Promise<void> = Promise.resolve();
+
+function erase(purge: () => Promise<TrashPurgeResult>, makeRoom: () => Promise<void>) {
+  const purged = onFullDisk(purge, makeRoom);
+  allErased = Promise.allSettled([allErased, purged]).then(() => {});
+  return purged;
+}
+
+/** On a full disk an erasure begins with the files, so a conversation can't come back while it runs. */
+export async function restoreTrashed(
+  db: { restoreConversations(input: ConversationIdsInput): Promise<TrashRestoreResult> },
+  input: ConversationIdsInput,
+): Promise<TrashRestoreResult> {
+  await allErased;
+  return db.restoreConversations(input);
+}
+
 /** Erases chosen conversations from the trash, and then the files of the attachments that this releases. */
 export async function purgeTrashedConversations(
   context: TrashPurgeContext,
@@ -76,7 +93,7 @@ export async function purgeTrashedConversations(
 ): Promise<TrashPurgeOutcome> {
   const input = { conversationIds, inUseElsewhere: await context.inUseElsewhere() };
   const purge = () => context.purgeConversations(input);
-  return removeReleased(context, await onFullDisk(purge, () => deleteFiles(context, input)));
+  return removeReleased(context, await erase(purge, () => deleteFiles(context, input)));
 }
 
 /** The same for all conversations whose time in the trash has run out. */
@@ -85,5 +102,5 @@ export async function purgeExpiredTrash(context: TrashPurgeContext): Promise<Tra
   const purge = () => context.purgeExpiredConversations(undefined, undefined, inUseElsewhere);
   const makeRoom = async () =>
     deleteFiles(context, { conversationIds: await context.trash.listExpiredIds(), inUseElsewhere });
-  return removeReleased(context, await onFullDisk(purge, makeRoom));
+  return removeReleased(context, await erase(purge, makeRoom));
 }

@@ -5,7 +5,12 @@ import { findInconsistencies } from "@/testing/consistency";
 import { openScene } from "@/testing/scenes";
 import type { Asset } from "../assets/records";
 import type { Tag } from "../decoration/records";
-import { purgeExpiredTrash, purgeTrashedConversations, type TrashPurgeOutcome } from "./purgeDriver";
+import {
+  purgeExpiredTrash,
+  purgeTrashedConversations,
+  restoreTrashed,
+  type TrashPurgeOutcome,
+} from "./purgeDriver";
 
 const inUseElsewhere = async () => [];
 
@@ -202,6 +207,7 @@ test.each([
   clock.advance(31 * DAY_MS);
 
   const deleted: string[] = [];
+  let restoring: Promise<string> | undefined;
   const unlessFull =
     <Args extends unknown[], Result>(command: (...args: Args) => Promise<Result>) =>
     async (...args: Args) => {
@@ -212,13 +218,20 @@ test.each([
     ...db,
     purgeConversations: unlessFull(db.purgeConversations),
     purgeExpiredConversations: unlessFull(db.purgeExpiredConversations),
-    deleteBytes: ({ id }: Asset) => void deleted.push(id),
+    deleteBytes({ id }: Asset) {
+      deleted.push(id);
+      restoring ??= restoreTrashed(db, { conversationIds: [home] }).then(
+        () => "without its files",
+        () => "refused",
+      );
+    },
     inUseElsewhere: async () => [staged],
   };
   expect(await ended(purge(context, [home, restored]))).toMatchObject({
     purgedConversationIds: [home],
     failedFiles: 0,
   });
+  expect(await restoring).toBe("refused");
   expect(new Set(deleted)).toEqual(new Set([own]));
 });
 
