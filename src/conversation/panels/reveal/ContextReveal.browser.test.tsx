@@ -1,4 +1,5 @@
 import { useRef } from "react";
+import { flushSync } from "react-dom";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { pressBack } from "@/platform/routing/back";
@@ -45,6 +46,18 @@ test("it uncovers its content, and an action runs only after the closing, with t
   await page.getByText("Day").click();
   await expect.element(opener).toHaveFocus();
   expect(afterClose.mock.results).toEqual([{ type: "return", value: 0 }]);
+});
+
+test("a key that is pressed while it closes finds the screen in its place", async () => {
+  await renderThemed(<Screen />);
+  await opener.click();
+  await expect.poll(cardTop).toBe(308);
+  flushSync(pressBack);
+  expect(covered()).toBe(true);
+  document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "x", bubbles: true }));
+  expect(covered()).toBe(false);
+  await expect.element(opener).toHaveFocus();
+  expect(cardTop()).toBe(0);
 });
 
 test("it closes when it stops being enabled", async () => {

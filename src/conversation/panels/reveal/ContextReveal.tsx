@@ -8,6 +8,7 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
+import { flushSync } from "react-dom";
 import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
 import { screenAtRest } from "@/design/banner/banners";
 import { tabStops } from "@/design/layers/focus";
@@ -20,6 +21,7 @@ import { durations, easeOut } from "@/design/timing";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useReduceTransparency } from "@/design/useReduceTransparency";
+import { listen } from "@/lib/listen";
 import { useOnChange } from "@/lib/useOnChange";
 import { useStore } from "@/lib/useStore";
 import { observeTouches } from "@/platform/input/touches";
@@ -97,6 +99,22 @@ export function ContextReveal(props: ContextRevealProps) {
     if (presented && !open && !hasOpened.current) closeSettled();
   }, [presented, open, closeSettled]);
 
+  // What one types right after the closing would go nowhere while the card still moves, so a key brings it to rest.
+  const [hurried, setHurried] = useState(false);
+  useOnChange(open, () => setHurried(false));
+  useEffect(() => {
+    if (!presented || open) return;
+    function settle({ key }: KeyboardEvent) {
+      if (key === "Escape") return;
+      flushSync(() => {
+        setHurried(true);
+        closeSettled();
+      });
+    }
+    // On the window, to come before the listeners on the document that take the key to its field.
+    return listen(viewport.current?.ownerDocument.defaultView, "keydown", settle, { capture: true });
+  }, [presented, open, closeSettled]);
+
   useOnChange(presented, () => {
     screenAtRest.emit();
     if (presented) return keyboard.dismiss();
@@ -125,7 +143,7 @@ export function ContextReveal(props: ContextRevealProps) {
         velocityThreshold={350}
         interactiveRegion="grip"
         material="system"
-        reducedMotion={reducedMotion}
+        reducedMotion={reducedMotion || (hurried && !open)}
         reducedTransparency={reducedTransparency}
         colorScheme={mode}
         progressEvents="none"
