@@ -6,6 +6,7 @@ import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { size, spacing } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
 import type { TextMark, TextRange } from "@/domain";
+import type { Content } from "@/drafts/content";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { createSelectionField, type SelectionField } from "./selectionField";
@@ -19,7 +20,7 @@ interface SelectableTextProps {
   marks: readonly TextMark[];
   editing: boolean;
   onSelection: (selection: TextRange) => void;
-  onEdit: (text: string) => void;
+  onEdit: (typed: Content) => void;
   fieldRef: RefObject<SelectionField | null>;
 }
 

@@ -9,9 +9,9 @@ const TEXT = "😀 _one_ two";
 const field = page.getByTestId("text-selection-field");
 const button = (name: string) => page.getByRole("button", { name, exact: true });
 
-async function show() {
+async function show(marked = "highlight 0-2") {
   const handlers = { onAction: vi.fn(), onSaveEdit: vi.fn(async () => false), onClose: vi.fn() };
-  const marks = marksOf("highlight 0-2");
+  const marks = marksOf(marked);
   await renderWithHosts(
     <TextSelectionBubble text={TEXT} marks={marks} own actions={excerptActions(true, true)} {...handlers} />,
   );
@@ -49,6 +49,16 @@ test("an unchanged edit just ends; a changed one formats what was added, and kee
   await button("Cancel").click();
   expect(onClose).not.toHaveBeenCalled();
   expect(field.element().textContent).toBe(`${TEXT}\n*three*`);
+});
+
+test("corrections at both ends leave the formatting between them, also after an undo", async () => {
+  const { onSaveEdit } = await show("bold 3-8, italic 9-12");
+  await button("Edit").click();
+  await userEvent.keyboard("!{Control>}{Home}{/Control}x?{Backspace}{Control>}z{/Control}");
+  await button("Done").click();
+  expect(onSaveEdit.mock.calls).toEqual([
+    [{ text: `x?${TEXT}!`, marks: marksOf("bold 5-10, italic 11-15") }],
+  ]);
 });
 
 test("what is typed while an edit is saved keeps it open until that is saved too", async () => {

@@ -8,14 +8,8 @@ import { Layer } from "@/design/layers/Layer";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
-import {
-  adjustMarksForEdit,
-  isRangeMarked,
-  type MarkedText,
-  resolveTypedSyntax,
-  type TextMark,
-  type TextRange,
-} from "@/domain";
+import { isRangeMarked, type MarkedText, resolveTypedSyntax, type TextMark, type TextRange } from "@/domain";
+import type { Content } from "@/drafts/content";
 import { useStore } from "@/lib/useStore";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { monotonicNow } from "@/platform/idle";
@@ -45,7 +39,7 @@ export interface TextSelectionBubbleProps {
   /** Lets the text be edited in place. It answers whether the edit was saved, and never rejects. */
   onSaveEdit?: (edited: MarkedText) => Promise<boolean>;
   /** Called with the text as it is typed, at each change. */
-  onEdit?: (typed: MarkedText) => void;
+  onEdit?: (typed: Content) => void;
   onClose: () => void;
 }
 
@@ -102,28 +96,26 @@ export function TextSelectionBubble({
     }
   }
 
-  const carryMarks = (edited: string) => ({ text: edited, marks: adjustMarksForEdit(marks, text, edited) });
-
   async function save() {
     if (phase !== "editing" || !onSaveEdit || !field.current) return;
-    const edited = field.current.editedText();
-    if (edited === text && saved === text) {
+    const edited = field.current.edited();
+    if (edited.text === text && saved === text) {
       field.current.endEdit();
       return setPhase("selecting");
     }
     setPhase("saving");
-    const isSaved = await onSaveEdit(resolveTypedSyntax(edited, carryMarks(edited).marks, text));
+    const isSaved = await onSaveEdit(resolveTypedSyntax(edited.text, edited.marks, text));
     if (isSaved) {
       feelSuccess();
       // What was typed meanwhile stands only here, so with it the edit goes on.
-      if (field.current.text() === edited) return onClose();
-      setSaved(edited);
+      if (field.current.text() === edited.text) return onClose();
+      setSaved(edited.text);
     }
     setPhase("editing");
   }
 
   function close() {
-    if (phase !== "saving") leaveEdits(editing && field.current?.editedText() !== saved, onClose);
+    if (phase !== "saving") leaveEdits(editing && field.current?.edited().text !== saved, onClose);
   }
 
   function saveByKey(event: KeyboardEvent) {
@@ -160,7 +152,7 @@ export function TextSelectionBubble({
               marks={marks}
               editing={editing}
               onSelection={follow}
-              onEdit={(typed) => onEdit?.(carryMarks(typed))}
+              onEdit={(typed) => onEdit?.(typed)}
               fieldRef={field}
             />
             {editing && (

@@ -2,10 +2,11 @@ import { composeAppearance } from "@/composer/field/composeAppearance";
 import type { FieldChange, FieldKind } from "@/composer/field/composerField";
 import { createField } from "@/composer/field/createField";
 import { createEditHistory, type EditState } from "@/composer/field/editHistory";
-import { caretAt, cutToLimit } from "@/composer/field/textChange";
+import { applyChange, caretAt, cutToLimit } from "@/composer/field/textChange";
 import { fitHeight } from "@/design/fitHeight";
 import type { Theme } from "@/design/theme/theme";
-import { adjustMarksForEdit, type TextMark, type TextRange } from "@/domain";
+import type { TextMark, TextRange } from "@/domain";
+import type { Content } from "@/drafts/content";
 import { together } from "@/lib/listen";
 
 interface SelectionFieldHost {
@@ -14,7 +15,7 @@ interface SelectionFieldHost {
   theme: Theme;
   onSelection(selection: TextRange): void;
   /** Called during an edit, also within a word that is still being composed. */
-  onEdit(text: string): void;
+  onEdit(typed: Content): void;
 }
 
 export type SelectionField = ReturnType<typeof createSelectionField>;
@@ -29,12 +30,15 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
   /** The last finished state of the edit; null while selecting. */
   let edited: EditState | null = null;
 
+  /** The text as it shows, with its marks. */
+  function content(): Content {
+    const typed = { text: field.text(), caret: field.selection().end };
+    return edited ? applyChange(edited, typed, null) : host();
+  }
+
   function draw() {
-    const { text, marks, theme } = host();
-    const shown = field.text();
-    // Carried from the source in one step, as saving will carry them.
-    const carried = adjustMarksForEdit(marks, text, shown);
-    field.draw(composeAppearance({ text: shown, marks: carried, storedText: text }, [], theme), []);
+    const { text, theme } = host();
+    field.draw(composeAppearance({ ...content(), storedText: text }, [], theme), []);
     if (element instanceof HTMLTextAreaElement) fitHeight(element);
   }
 
@@ -45,13 +49,14 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
 
   function takeChange({ text, composing, selectionBefore, cause }: FieldChange) {
     if (!edited) return write(host().text, selectionBefore);
-    host().onEdit(text);
-    if (composing) return draw();
-    const cut = cutToLimit(edited.text, { text, caret: field.selection().end });
-    if (cut) field.write(cut.text, caretAt(cut.caret));
-    const before = { ...edited, selection: selectionBefore };
-    edited = { text: field.text(), marks: [], selection: field.selection() };
-    if (edited.text !== before.text) steps.record({ before, after: edited, cause });
+    if (!composing) {
+      const cut = cutToLimit(edited.text, { text, caret: field.selection().end });
+      if (cut) field.write(cut.text, caretAt(cut.caret));
+      const before = { ...edited, selection: selectionBefore };
+      edited = { ...content(), selection: field.selection() };
+      if (edited.text !== before.text) steps.record({ before, after: edited, cause });
+    }
+    host().onEdit(content());
     draw();
   }
 
@@ -64,7 +69,7 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
       if (!state) return;
       edited = state;
       write(state.text, state.selection);
-      host().onEdit(state.text);
+      host().onEdit(content());
     }),
     field.dispose,
   );
@@ -77,16 +82,16 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
     text: field.text,
     /** Call it inside the press: later, a phone raises no keyboard. */
     beginEdit() {
-      const { text } = host();
+      const { text, marks } = host();
       const { start, end } = field.selection();
-      edited = { text, marks: [], selection: end > start ? { start, end } : caretAt(text.length) };
+      edited = { text, marks, selection: end > start ? { start, end } : caretAt(text.length) };
       field.focus({ keyboard: true });
       write(text, edited.selection);
     },
-    /** The text as it stands, with a word that is still being composed. */
-    editedText() {
+    /** What stands there, with a word that is still being composed. */
+    edited() {
       field.commitComposition();
-      return field.text();
+      return content();
     },
     endEdit() {
       edited = null;
