@@ -135,3 +135,27 @@ it("an edit is either still open or saved when the renderer is killed, and the d
   await commitWithoutAnswer(page, () => pressSend(page));
   await expectConversation(await killRenderer(app, page), ["Buy milk and eggs"], "Another thought");
 });
+
+it('an edit in "Select text" that went on after a save is there again when the renderer is killed in the next one', async () => {
+  const app = await startWriting();
+  const { page } = app;
+  await write(page, "Buy milk");
+  await chooseAction(page, "Buy milk", "Select text");
+  await page.getByTestId("text-selection-edit").click();
+  await page.keyboard.type(" and eggs");
+  const save = page.getByTestId("text-selection-save");
+  await save.evaluate((button: HTMLElement) => {
+    button.click();
+    document.execCommand("insertText", false, ", flour");
+  });
+  await page.getByTestId("message-canvas").filter({ hasText: "Buy milk and eggs" }).waitFor();
+  await expect.poll(() => save.isEnabled()).toBe(true);
+
+  await holdCommands(page);
+  await save.click();
+  await page.keyboard.type(", salt");
+  await whenNoted(page, "salt");
+  const next = await killRenderer(app, page);
+  await button(next, "Save edit").waitFor();
+  expect(await field(next).textContent()).toBe("Buy milk and eggs, flour, salt");
+});

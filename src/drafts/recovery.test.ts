@@ -325,7 +325,7 @@ test.each(["first", "new"])(
       kind: "edit",
       messageId: notebook.first,
       storedText: "first",
-      savedText: "new",
+      savedTexts: ["new"],
       ...typed,
     });
     await page.wait(300);

@@ -19,11 +19,11 @@ export function typedCaption(
 type Messages = Pick<MessageRepository, "getMessage">;
 
 async function recoverEdit(messages: Messages, sideText: SideText & { kind: "edit" }) {
-  const { messageId, storedText, savedText, text, marks } = sideText;
+  const { messageId, storedText, savedTexts = [], text, marks } = sideText;
   const message = await messages.getMessage(messageId);
   const stored = message?.text ?? "";
   // This edit was saved, or a later one that it would overwrite.
-  if (message && stored !== storedText && stored !== savedText) return {};
+  if (message && ![storedText, ...savedTexts].includes(stored)) return {};
   const resolved = resolveTypedSyntax(text, marks, storedText);
   const wasSaved = isSameContent(trimWithMarks(resolved.text, resolved.marks), {
     text: stored,

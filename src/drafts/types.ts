@@ -56,8 +56,8 @@ export type SideText =
       readonly kind: "edit";
       readonly messageId: string;
       readonly storedText: string;
-      /** What the message holds as well if this was typed while an earlier state of the edit was being saved. */
-      readonly savedText?: string;
+      /** Earlier states of the edit that were saved, are being saved or were refused. The message may hold any of them. */
+      readonly savedTexts?: readonly string[];
     })
   /** `sentId` is the id that the reply will be sent under. */
   | (Content & { readonly kind: "reply"; readonly messageId: string; readonly sentId: string })

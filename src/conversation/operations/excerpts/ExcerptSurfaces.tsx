@@ -24,15 +24,15 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage, keepSideText
   const { selecting, deriving, copied } = excerpts;
   const own = selecting?.isOwn === true;
   const editable = own && canModify;
-  const [savedText, setSavedText] = useState<string>();
+  const [savedTexts, setSavedTexts] = useState<readonly string[]>([]);
 
   function closeSelection() {
     keepSideText?.(null);
-    setSavedText(undefined);
+    setSavedTexts([]);
     excerpts.closeSelection();
   }
   function saveEdit(messageId: string, edited: MarkedText) {
-    setSavedText(edited.text.trim());
+    setSavedTexts([...savedTexts, edited.text.trim()]);
     return editMessage({ messageId, ...edited }).then(
       () => {
         announce(strings.edited);
@@ -67,7 +67,7 @@ export function ExcerptSurfaces({ excerpts, canModify, editMessage, keepSideText
               kind: "edit",
               messageId: selecting.id,
               storedText: selecting.text,
-              savedText,
+              savedTexts,
               ...typed,
             })
           }
