@@ -27,7 +27,7 @@ function check({ device, folder, source }: Found, answered: Answered, where: str
   assert.ok(newest >= answered.sent, `note ${answered.sent} is lost ${where}`);
   assert.ok(oldest > answered.erased, `note ${oldest} has come back ${where}`);
 
-  assert.ok(["state", "previous"].includes(source), `the folder loads only as ${source} ${where}`);
+  assert.equal(source, "state", `the folder loads only as ${source} ${where}`);
   const saved = spanOf(folder, `in the folder ${where}`).newest;
   assert.ok(saved >= answered.saved && saved <= newest, `the folder ends at note ${saved} ${where}`);
 
@@ -98,7 +98,7 @@ export async function fileKillRounds(
       page = await open();
       const found = await look();
       newest = check(found, answered, `after kill ${kill} of seed ${seed}`);
-      const place = `killed while ${doing}, folder loads its ${found.source === "state" ? "last" : "previous"} state`;
+      const place = `killed while ${doing}`;
       fell[place] = (fell[place] ?? 0) + 1;
       if (kill % 100 === 0) console.log(`${kill} kills: ${newest} messages with files were sent.`);
     }

@@ -147,7 +147,11 @@ test.each<[string, (folder: MemoryFolder) => unknown, object]>([
     ({ files }) => files.set(STATE, "{"),
     { source: "previous", complete: false, messages: 1, missing: 0 },
   ],
-  ["a state of another time", editJson(STATE, (state) => state.createdAtMs++), { source: "previous" }],
+  [
+    "a state older than its manifest",
+    editJson(STATE, (state) => state.createdAtMs--),
+    { source: "previous" },
+  ],
   [
     "no state",
     ({ files }) => [STATE, STATE_PREVIOUS].map((path) => files.delete(path)),

@@ -82,7 +82,18 @@ export function isSoundEntry(entry: ManifestAttachment): boolean {
   );
 }
 
-/** Whether this state is the one that the manifest was written for. Without a manifest, any is. */
-export function matchesManifest(text: string, state: PortableSnapshot, manifest: FolderManifest | null) {
-  return !manifest || (text.length === manifest.stateLength && state.createdAtMs === manifest.createdAtMs);
+/**
+ * Whether this is the state of the last save: the one that the manifest was written for, or a newer one, whose save
+ * was cut off before its manifest. Its attachments were copied before it. Without a manifest, any is.
+ */
+export function isLastState(
+  text: string,
+  { createdAtMs }: PortableSnapshot,
+  manifest: FolderManifest | null,
+) {
+  return (
+    !manifest ||
+    createdAtMs > manifest.createdAtMs ||
+    (createdAtMs === manifest.createdAtMs && text.length === manifest.stateLength)
+  );
 }

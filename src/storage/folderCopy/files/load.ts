@@ -13,9 +13,9 @@ import type { FolderAdapter } from "../adapters/folderAdapter";
 import {
   attachmentsOf,
   type FolderManifest,
+  isLastState,
   isSoundEntry,
   keyOf,
-  matchesManifest,
   payloadPath,
   readManifest,
   receiptPath,
@@ -103,7 +103,7 @@ export async function loadFolder(
   }
 
   const state = await readState(folder, STATE);
-  if (state && matchesManifest(state.text, state.snapshot, manifest))
+  if (state && isLastState(state.text, state.snapshot, manifest))
     return take(state.snapshot, "state", true, byManifest);
   const previous = await readState(folder, STATE_PREVIOUS);
   if (previous) return take(previous.snapshot, "previous", false, byManifest);

@@ -3,7 +3,7 @@ import { redactDeleted, snapshotCounts } from "@/database/portable";
 import { payloadUri } from "@/media/files/assetPaths";
 import { load, openNotebookToCopy } from "@/testing/copiedNotebook";
 import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
-import { keyOf, MANIFEST, OWNER, STATE, STATE_PREVIOUS } from "./layout";
+import { MANIFEST, OWNER, STATE, STATE_PREVIOUS } from "./layout";
 
 const TRIP = "Conversations/2026-01-15 Trip.md";
 const manifestOf = (folder: MemoryFolder) => JSON.parse(folder.files.get(MANIFEST) ?? "");
@@ -59,31 +59,43 @@ test.each([false, true])(
     const third = await trip.prepareSave();
     const generations = [good, ...[second, third].map(({ snapshot }) => redactDeleted(snapshot))];
 
-    async function cut(before: MemoryFolder, save: typeof second, operation: number) {
+    async function cut(before: MemoryFolder, save: typeof second, operation: number, wasWhole = true) {
       const folder = createMemoryFolder(before.files);
       const failure = failureAt(operation, killed);
       const saved = await save(folder.open(failure.strike)).catch(() => null);
       const loaded = await load(folder.open());
-      const manifest = manifestOf(folder);
-      expect(loaded?.snapshot).toEqual(generations.find((each) => each.createdAtMs === manifest.createdAtMs));
-      expect(loaded?.attachments.map(keyOf)).toEqual(expect.arrayContaining(manifest.attachments.map(keyOf)));
-      if (saved?.skipped.length === 0)
-        expect(loaded).toMatchObject({
-          complete: true,
-          snapshot: { createdAtMs: save.snapshot.createdAtMs },
-        });
-      return failure.hasStruck() ? folder : null;
+      // The newest state counts, whether its save came as far as the manifest or not.
+      const { createdAtMs } = JSON.parse(folder.files.get(STATE) ?? "");
+      expect(loaded?.snapshot).toEqual(generations.find((each) => each.createdAtMs === createdAtMs));
+      if (saved) expect(createdAtMs).toBe(save.snapshot.createdAtMs);
+      const isWhole = saved ? saved.skipped.length === 0 : wasWhole;
+      if (isWhole) expect(loaded?.complete).toBe(true);
+      return failure.hasStruck() ? { folder, isWhole } : null;
     }
 
     let first = 0;
     for (let once = await cut(trip.folder, second, 0); once; once = await cut(trip.folder, second, ++first)) {
-      for (let next = 0; await cut(once, third, next); next++);
-      await third(once.open());
-      expect(once.pathOf(".crswap")).toBe("");
+      for (let next = 0; await cut(once.folder, third, next, once.isWhole); next++);
+      await third(once.folder.open());
+      expect(once.folder.pathOf(".crswap")).toBe("");
     }
     expect(first).toBeGreaterThan(20);
   },
 );
+
+test("a conversation file that can't be written is named, and keeps nothing else from being saved", async () => {
+  const trip = await savedTrip();
+  const stale = trip.folder.files.get(TRIP);
+  await trip.send("Later", "map.txt");
+  const readOnly = trip.folder.open((operation, path) => {
+    if (operation === "open" && path === TRIP) throw new Error("read-only");
+  });
+  expect((await trip.save(readOnly))?.skipped).toEqual([`${TRIP}: read-only`]);
+  expect(trip.folder.files.get(TRIP)).toBe(stale);
+  expect(await load(trip.folder.open())).toMatchObject({ complete: true, attachments: [{}, {}] });
+  await trip.save(trip.folder.open());
+  expect(trip.folder.files.get(TRIP)).toContain("Later");
+});
 
 test.each<[string, (folder: MemoryFolder) => unknown]>([
   ["another's mark", () => {}],

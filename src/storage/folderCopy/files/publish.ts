@@ -18,11 +18,11 @@ import {
   attachmentsOf,
   type FolderManifest,
   isDatedName,
+  isLastState,
   isSoundEntry,
   keyOf,
   MANIFEST,
   type ManifestAttachment,
-  matchesManifest,
   payloadPath,
   readManifest,
   receiptPath,
@@ -47,7 +47,7 @@ export interface SaveInput {
 
 export interface SaveResult {
   manifest: FolderManifest;
-  /** For each attachment that could not be copied, its id and the reason. */
+  /** The id of each attachment and the path of each conversation file that could not be written, with the reason. */
   skipped: string[];
   /** Whether a full disk was among those reasons. */
   lackedRoom: boolean;
@@ -70,12 +70,11 @@ function createWriter(folder: FolderAdapter, writtenBefore: WrittenFiles) {
 async function copyAttachments(
   folder: FolderAdapter,
   write: (path: string, text: string) => Promise<void>,
+  skip: (what: string, error: unknown) => void,
   { snapshot, localAttachment }: SaveInput,
   oldEntries: ReadonlyMap<string, ManifestAttachment>,
   names: ReadonlyMap<string, string>,
-) {
-  const skipped: string[] = [];
-  let lackedRoom = false;
+): Promise<ManifestAttachment[]> {
   const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
     try {
       const local = await localAttachment(source);
@@ -86,20 +85,19 @@ async function copyAttachments(
       await write(receiptPath(source), local.receipt);
       return [{ ...source, size, path, receipt: receiptPath(source) }];
     } catch (error) {
-      skipped.push(`${source.id}: ${messageOf(error)}`);
-      lackedRoom ||= isOutOfRoom(error);
+      skip(source.id, error);
       // What an earlier save left in the folder may be the only good copy.
       const earlier = oldEntries.get(keyOf(source));
       return earlier ? [earlier] : [];
     }
   });
-  return { attachments: entries.flat(), skipped, lackedRoom };
+  return entries.flat();
 }
 
-/** A state that no manifest vouches for is that of a cut-off save: "previous" then holds the last whole one. */
+/** One that is older than the manifest came from outside: "previous" then holds a better one. */
 async function keepStateAsPrevious(folder: FolderAdapter, old: FolderManifest | null): Promise<void> {
   const state = await readState(folder, STATE);
-  if (state && matchesManifest(state.text, state.snapshot, old))
+  if (state && isLastState(state.text, state.snapshot, old))
     await folder.writeText(STATE_PREVIOUS, state.text);
 }
 
@@ -128,24 +126,27 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const old = await readManifest(folder);
   const snapshot = redactDeleted(input.snapshot);
   const { write, written } = createWriter(folder, input.writtenBefore);
+  const skipped: string[] = [];
+  let lackedRoom = false;
+  function skip(what: string, error: unknown): void {
+    skipped.push(`${what}: ${messageOf(error)}`);
+    lackedRoom ||= isOutOfRoom(error);
+  }
   const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
   const oldNames = [...oldEntries.values()].map(
     ({ kind, id, path }) => [storageKeyOf(kind, id), path.slice(payloadPath("").length)] as const,
   );
   const names = attachmentFileNames(snapshot.tables.assets, new Map(oldNames));
-  const { attachments, skipped, lackedRoom } = await copyAttachments(
-    folder,
-    write,
-    { ...input, snapshot },
-    oldEntries,
-    names,
-  );
+  const attachments = await copyAttachments(folder, write, skip, { ...input, snapshot }, oldEntries, names);
 
   const state = JSON.stringify(snapshot);
   const files = renderConversationFiles(snapshot, names, await namesOfOwnNotes(folder, old));
   await keepStateAsPrevious(folder, old);
   await folder.writeText(STATE, state);
-  await inParallel(files, ({ path, content }) => write(path, content));
+  // The state has all its words, so one that is read-only or open elsewhere must not keep the save from its end.
+  await inParallel(files, ({ path, content }) =>
+    write(path, content).catch((error: unknown) => skip(path, error)),
+  );
   const manifest: FolderManifest = {
     version: 2,
     createdAtMs: snapshot.createdAtMs,
