@@ -1,8 +1,9 @@
-import { spawnSync } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
+import { once } from "node:events";
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, expect, it } from "vitest";
+import { afterAll, expect, it, onTestFinished } from "vitest";
 import { compressBuild } from "../tools/compress.ts";
 import { serve } from "../tools/serve.ts";
 
@@ -62,6 +63,15 @@ it.each([
   ["POST", "/", 405],
 ])("refuses %s %s", async (method, path, status) => {
   expect((await fetch(app.origin + path, { method })).status).toBe(status);
+});
+
+it.each(["localhost", "0.0.0.0"])("started on %s, names localhost and answers on 127.0.0.1", async (host) => {
+  const args = ["--import", "tsx", "server/main.ts", "--port", "0", "--host", host];
+  const server = spawn(process.execPath, args);
+  onTestFinished(() => void server.kill());
+  const [line] = await once(server.stdout, "data");
+  const port = /^Orvelline is at http:\/\/localhost:(\d+)\/\n$/.exec(line)?.[1];
+  expect((await fetch(`http://127.0.0.1:${port}/`, { method: "POST" })).status).toBe(405);
 });
 
 it("says so when the port is taken", () => {
