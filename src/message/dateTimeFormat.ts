@@ -21,7 +21,8 @@ export function dateTimeFormat(
   options: Intl.DateTimeFormatOptions,
 ): Intl.DateTimeFormat {
   if (!followsAppState) forgetFormattersOnReturn();
-  const key = `${tag ?? ""}|${JSON.stringify(options)}`;
+  // It may also change while the app is in view.
+  const key = `${tag ?? ""}|${new Date().getTimezoneOffset()}|${JSON.stringify(options)}`;
   let formatter = formatters.get(key);
   if (!formatter) {
     formatter = new Intl.DateTimeFormat(tag || undefined, options);

@@ -14,7 +14,7 @@ export function formatMessageTime(time: number, tag?: string): string {
 }
 
 /** The time by the language's own clock, with month and day unless it lies on the day of `now`. */
-export function formatMessageTimestamp(time: number, now = Date.now(), tag?: string): string {
+export function formatMessageTimestamp(time: number, now: number, tag: string): string {
   const sameDay = new Date(time).toDateString() === new Date(now).toDateString();
   return dateTimeFormat(tag, sameDay ? TIME : DAY_AND_TIME).format(time);
 }

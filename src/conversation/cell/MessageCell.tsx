@@ -7,6 +7,7 @@ import { countRender } from "@/diagnostics/performanceProbes";
 import { useStore } from "@/lib/useStore";
 import { TAIL_ROOM } from "@/message/bubble/outline";
 import { keysLead } from "@/platform/input/whoLeads";
+import { presentNoon } from "@/platform/presentDay";
 import { fontScale } from "@/platform/window";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { Bubble } from "./Bubble";
@@ -53,6 +54,7 @@ export function MessageCellBase(cell: MessageCellProps) {
   const language = useAppLanguage();
   const marks = useMessageMarkState(message.id);
   const enlarged = useStore(fontScale, (scale) => scale > USUAL_FONT_SCALE);
+  const noon = useStore(presentNoon);
   const layout = cellLayout(cell, host !== null, { marks, enlarged });
   const { own, interactive } = layout;
   const actions = useMessageActions(message, marks);
@@ -70,7 +72,7 @@ export function MessageCellBase(cell: MessageCellProps) {
     <>
       <article
         tabIndex={focusPreview ? undefined : 0}
-        aria-label={cellLabel({ cell, layout }, marks, language)}
+        aria-label={cellLabel({ cell, layout }, marks, language, noon)}
         aria-description={interactive ? language.strings.messageActionsHint : undefined}
         className={classes(styles.canvas, styles[layout.align], focusPreview && styles.preview)}
         style={css(canvasStyle(cell, captions !== "" && !layout.headed), arrival)}

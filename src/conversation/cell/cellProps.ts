@@ -19,8 +19,6 @@ export interface MessageCellProps {
   highlighted?: boolean;
   /** The highlight has ended, or the bubble was touched. */
   onHighlightEnd?: (messageId: string) => void;
-  /** The time against which the spoken label judges "today". */
-  now?: number;
   pauseGif?: boolean;
   showQuote?: boolean;
   /** False leaves the continuation out of the quotes, the label and the tail rule. */

@@ -9,18 +9,20 @@ import { cellLabel, quoteWithMedia } from "./cellSpeech";
 
 const photos = { kind: "image", count: 2, name: "" } as const;
 
-function spoken(message: MessageViewModel, props?: Partial<MessageCellProps>, marked = false): string {
-  const cell = { message, now: message.createdAt, ...props };
+function spoken(
+  message: MessageViewModel,
+  props?: Partial<MessageCellProps>,
+  { marked = false, now = message.createdAt } = {},
+): string {
+  const cell = { message, ...props };
   const marks = { favorite: marked, pin: marked };
-  return cellLabel({ cell, layout: cellLayout(cell, true) }, marks, { strings: en, tag: "en-US" }).replace(
-    /\s/g,
-    " ",
-  );
+  const pieces = { cell, layout: cellLayout(cell, true) };
+  return cellLabel(pieces, marks, { strings: en, tag: "en-US" }, now).replace(/\s/g, " ");
 }
 
 test("an empty message of another day is read with its date", () => {
   const now = new Date(2025, 3, 13, 0, 1).getTime();
-  expect(spoken(sampleMessage(""), { now })).toBe("Empty message Apr 12, 9:05 AM");
+  expect(spoken(sampleMessage(""), {}, { now })).toBe("Empty message Apr 12, 9:05 AM");
 });
 
 test("the label holds all that the bubble shows, in order, and a reply also without its quote", () => {
@@ -32,7 +34,7 @@ test("the label holds all that the bubble shows, in order, and a reply also with
     assets: [sampleAsset({ kind: "file", displayName: "Map.pdf" })],
     editedAt: 1,
   });
-  expect(spoken(message, { accessibilityPrefix: "Step 2. ", showQuote: false }, true)).toBe(
+  expect(spoken(message, { accessibilityPrefix: "Step 2. ", showQuote: false }, { marked: true })).toBe(
     "Step 2. Part of a combined message. Combined from 2 messages. Reply to: 2 photos · the lake. " +
       "Continued from: original message unavailable. File: Map.pdf. Text Favorite, Pinned, Edited, 9:05 AM",
   );

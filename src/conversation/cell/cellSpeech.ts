@@ -41,6 +41,7 @@ export function cellLabel(
   { cell, layout }: CellPieceProps,
   marks: MessageMarkState | undefined,
   { strings, tag }: Pick<AppLanguage, "strings" | "tag">,
+  now: number,
 ): string {
   const { text, assets, merge, relation, editedAt, createdAt } = cell.message;
   const lone = assets?.length === 1 && assets[0];
@@ -57,7 +58,7 @@ export function cellLabel(
     marks?.favorite && `${strings.favoriteMark}, `,
     marks?.pin && `${strings.pinMark}, `,
     editedAt !== null && `${strings.edited}, `,
-    formatMessageTimestamp(createdAt, cell.now, tag),
+    formatMessageTimestamp(createdAt, now, tag),
   ]
     .filter(Boolean)
     .join("");

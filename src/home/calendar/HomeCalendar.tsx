@@ -6,6 +6,7 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { observeSize } from "@/platform/measure";
+import { presentNoon } from "@/platform/presentDay";
 import { changesActivity } from "@/profile/activity/activityRules";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { countText } from "@/strings/counts";
@@ -54,14 +55,16 @@ function summaryText(
 export function HomeCalendar({ repository, onOpenDay, onDone, onHeightChange }: HomeCalendarProps) {
   const { strings, tag } = useAppLanguage();
   const root = useRef<HTMLDivElement>(null);
-  const [today] = useState(() => localDay(Date.now()));
+  const noon = useStore(presentNoon);
+  const today = localDay(noon);
   const openDay = useLatestCallback(onOpenDay);
   const [calendar] = useState(() => createCalendar(repository, today, openDay));
   const { month, selected, empty, dayStatus } = useStore(calendar.state);
   const { pager, position, jumpTo } = useMonthPager(calendar);
   const pages = [-1, 0, 1].map((offset) => shiftMonth(month, offset));
   const activity = useLiveQuery({
-    key: String(monthNumber(month)),
+    // A new time zone gives the days other limits.
+    key: `${monthNumber(month)} ${noon}`,
     read: () => Promise.all(pages.map((page) => activeDays(repository, page))),
     rereadOn: changesActivity,
   });

@@ -7,6 +7,8 @@ import { feelSelection } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
 import { Pressable } from "@/design/Pressable";
 import { countRender } from "@/diagnostics/performanceProbes";
+import { useStore } from "@/lib/useStore";
+import { presentNoon } from "@/platform/presentDay";
 import type { ConversationRowVM, Tag, TimelineProjectionRepository } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -24,8 +26,6 @@ interface ConversationRowProps {
   /** A long press or a right click. */
   onPreview?: (conversation: ConversationRowVM) => void;
   tags?: readonly Tag[];
-  /** What the timestamp is relative to; the moment of drawing when absent. */
-  now?: number;
   /** An operation on this conversation is running. */
   busy?: boolean;
   /** With it, a press waits a moment for the conversation's first page, so that the screen opens filled. */
@@ -45,7 +45,6 @@ export const ConversationRow = memo(function ConversationRow({
   onPress,
   onPreview,
   tags,
-  now,
   busy = false,
   previewRepository,
   onAction,
@@ -57,7 +56,7 @@ export const ConversationRow = memo(function ConversationRow({
   const db = useOptionalDatabase();
   const { strings, tag } = useAppLanguage();
   const { id } = conversation;
-  const { title, name, preview, time, label } = rowTexts(conversation, strings, tag, now);
+  const { title, name, preview, time, label } = rowTexts(conversation, strings, tag, useStore(presentNoon));
   const offersActions = onAction && !selection;
   const tabIndex = tabStop ? 0 : -1;
 

@@ -8,7 +8,7 @@ const WEEK_DAYS = 7;
 const midnightOf = (instant: number) => localDayRange(localDay(instant)).startInstant;
 
 /** The time for today, "Yesterday", the weekday within a week, and month and day beyond it. */
-export function formatConversationTimestamp(timestamp: number, now = Date.now(), tag = "en"): string {
+export function formatConversationTimestamp(timestamp: number, now: number, tag: string): string {
   // Rounded, because a day on which the clocks change isn't 24 hours long.
   const daysAgo = Math.round((midnightOf(now) - midnightOf(timestamp)) / DAY_MS);
   if (daysAgo === 0) return dateTimeFormat(tag, { hour: "numeric", minute: "2-digit" }).format(timestamp);

@@ -27,7 +27,7 @@ test.each([
   ["2026-10-25T12:00", "2026-10-26T12:00"],
 ])("%s, when the clocks changed, is yesterday on the day after", (then, now) => {
   vi.stubEnv("TZ", "Europe/Lisbon");
-  expect(formatConversationTimestamp(Date.parse(then), Date.parse(now))).toBe("Yesterday");
+  expect(formatConversationTimestamp(Date.parse(then), Date.parse(now), "en")).toBe("Yesterday");
 });
 
 const photos = (count: number) => ({ kind: "image" as const, count, name: "" });

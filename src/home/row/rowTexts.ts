@@ -23,7 +23,7 @@ export function spokenTitle({ title }: ConversationRowVM, strings: StringTable):
 }
 
 /** What a row says about its conversation; `label` is all of it, for a screen reader. */
-export function rowTexts(conversation: ConversationRowVM, strings: StringTable, tag: string, now?: number) {
+export function rowTexts(conversation: ConversationRowVM, strings: StringTable, tag: string, now: number) {
   const title = maskLinks(conversation.title?.trim() ?? "") || strings.untitled;
   const name = plainTitle(title);
   const preview = previewText(conversation, strings);

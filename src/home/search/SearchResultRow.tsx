@@ -3,7 +3,9 @@ import { classes } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { useStore } from "@/lib/useStore";
 import { SearchSnippet } from "@/message/SearchSnippet";
+import { presentNoon } from "@/platform/presentDay";
 import type { SearchResult } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { formatConversationTimestamp } from "../row/conversationTimestamp";
@@ -19,8 +21,6 @@ const HINTS = {
 interface SearchResultRowProps {
   result: SearchResult;
   onPress: (result: SearchResult) => void;
-  /** What the time is relative to; the moment of drawing when absent. */
-  now?: number;
 }
 
 function Excerpt({ result }: { result: SearchResult }) {
@@ -40,8 +40,9 @@ function Excerpt({ result }: { result: SearchResult }) {
 }
 
 /** One hit, as a card. */
-export const SearchResultRow = memo(function SearchResultRow({ result, onPress, now }: SearchResultRowProps) {
+export const SearchResultRow = memo(function SearchResultRow({ result, onPress }: SearchResultRowProps) {
   const { strings, tag } = useAppLanguage();
+  const now = useStore(presentNoon);
   const onTitle = result.entityType === "conversation_title";
   const title = (onTitle && result.snippet) || result.conversationTitle?.trim() || strings.untitled;
   return (

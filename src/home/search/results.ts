@@ -42,7 +42,7 @@ export function describeCount(count: number, more: boolean, strings: StringTable
 /** The sentence that a screen reader speaks for a hit. */
 export function describeSearchResult(
   result: SearchResult,
-  now = Date.now(),
+  now: number,
   strings = stringsForLanguageTag("en"),
   tag = "en",
 ): string {

@@ -44,12 +44,7 @@ export function TrashReader({ db, conversation, now }: TrashReaderProps) {
         ) : (
           <div>
             {messages.map((message) => (
-              <MessageCell
-                key={message.id}
-                message={message}
-                derivedPanel={Boolean(message.merge)}
-                now={now}
-              />
+              <MessageCell key={message.id} message={message} derivedPanel={Boolean(message.merge)} />
             ))}
           </div>
         ))}

@@ -2,8 +2,10 @@ import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useViewport } from "@/design/layers/viewport";
 import { spacing } from "@/design/theme/tokens";
 import { useBackHandler } from "@/design/useBackHandler";
+import { useOnChange } from "@/lib/useOnChange";
 import { useStore } from "@/lib/useStore";
 import { focusedElement } from "@/platform/input/focus";
+import { presentNoon } from "@/platform/presentDay";
 import type { DatabaseClient } from "@/repositories/client";
 import { ResourceSheet } from "@/surfaces/sheets/ResourceSheet";
 import { createRecycleBin } from "./recycleBin";
@@ -22,8 +24,9 @@ interface TrashSheetProps {
 
 function TrashContent({ db, onClose }: TrashSheetProps) {
   const [bin] = useState(() => createRecycleBin(db));
-  // The countdowns stand still while the sheet is open.
-  const [now] = useState(Date.now);
+  // The countdowns stand still until another day begins.
+  const [now, setNow] = useState(Date.now);
+  useOnChange(useStore(presentNoon), () => setNow(Date.now()));
   const [order, setOrder] = useState<TrashOrder>("newest");
   const state = useStore(bin.state);
   const { reading, selected, list } = state;

@@ -1,5 +1,7 @@
 import { useEffect, useState } from "react";
 import { useAnimatedValue } from "@/design/animation/useAnimatedValue";
+import { useStore } from "@/lib/useStore";
+import { presentNoon } from "@/platform/presentDay";
 import type { VideoPlayer, VideoSound } from "@/platform/videoPlayer";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { assetUri } from "../files/assetFiles";
@@ -43,6 +45,7 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
   const { host, compose } = request;
   const language = useAppLanguage();
   const { strings } = language;
+  const noon = useStore(presentNoon);
   const { opacity, closing, close } = useClosing(onClose);
   const dismissProgress = useAnimatedValue(0);
   const { pages, turnTo, dropMessage } = usePages(request);
@@ -88,7 +91,7 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
     closing,
     takeKey,
     topBar: {
-      ...viewerHeading(asset, compose, commands.message, language),
+      ...viewerHeading(asset, compose, commands.message, language, noon),
       page: pages.index + 1,
       pageCount: pages.assets.length,
       editLabel: asset.kind === "video" ? strings.viewerEditVideo : strings.viewerEdit,

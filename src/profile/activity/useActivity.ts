@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { type LocalDay, localDay, localDayRange, monthDays, sameDay, shiftMonth } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { appState } from "@/platform/appState";
+import { presentNoon } from "@/platform/presentDay";
 import { systemTimers } from "@/platform/timers";
 import type { ActivityRepository } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
@@ -15,7 +16,6 @@ const MOMENT_MS = 50;
 const SUMMARY_CONVERSATIONS = 5;
 
 const keyOf = ({ year, month, day }: LocalDay) => `${year}-${month}-${day}`;
-const readToday = () => localDay(Date.now());
 
 async function readWindow(
   repository: ActivityRepository,
@@ -41,19 +41,17 @@ export type Activity = ReturnType<typeof useActivity>;
 export function useActivity(watched: boolean, conversationId?: string) {
   const { activity: repository, events } = useDatabase();
   const active = useStore(appState) === "active" && watched;
-  const [today, setToday] = useState(readToday);
+  const noon = useStore(presentNoon);
+  const today = localDay(noon);
   const [month, setShownMonth] = useState(() => shiftMonth(today, 0));
   const [selected, setSelected] = useState<LocalDay | null>(null);
   const [answered, setAnswered] = useState(false);
-  useEffect(() => {
-    if (active && !sameDay(today, readToday())) setToday(readToday());
-  }, [active, today]);
 
   const days = activityWindowDays(today);
   const daysOfMonth = monthDays(month);
   const reads = active || !answered;
   const year = useLiveQuery({
-    key: `${keyOf(today)} ${conversationId ?? ""}`,
+    key: `${noon} ${conversationId ?? ""}`,
     active: reads,
     read: () => readWindow(repository, days, conversationId),
   });

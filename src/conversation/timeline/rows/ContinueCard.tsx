@@ -4,11 +4,13 @@ import { MessageMenuTrigger } from "@/design/menus/MessageMenuTrigger";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { radius, size } from "@/design/theme/tokens";
+import { useStore } from "@/lib/useStore";
 import { AttachmentGrid } from "@/media/tiles/AttachmentGrid";
 import type { MessageActionId } from "@/message/actions";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { TAIL_ROOM } from "@/message/bubble/outline";
 import { RelationRule } from "@/message/RelationRule";
+import { presentNoon } from "@/platform/presentDay";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { MESSAGE_CONTAINER_PADDING_VERTICAL } from "../../cell/cellLayout";
 import { MessageActionsContext, useMessageMarkState } from "../../cell/contexts";
@@ -28,7 +30,7 @@ export function ContinueCard(props: RowProps) {
   const host = useContext(MessageActionsContext);
   const language = useAppLanguage();
   const { strings } = language;
-  const words = continueCardWords(row, language);
+  const words = continueCardWords(row, language, useStore(presentNoon));
   const marks = useMessageMarkState(row.id);
   const menu = {
     enabled: host !== null,

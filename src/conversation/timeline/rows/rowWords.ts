@@ -18,7 +18,11 @@ export function selectionLabel(row: TimelineRow, strings: StringTable): string {
 }
 
 /** Everything that a continuation card says. An empty text isn't drawn. */
-export function continueCardWords(row: TimelineRow, { strings, tag }: Pick<AppLanguage, "strings" | "tag">) {
+export function continueCardWords(
+  row: TimelineRow,
+  { strings, tag }: Pick<AppLanguage, "strings" | "tag">,
+  now: number,
+) {
   const card = row.continueCard;
   const describeRoot = (icon: boolean) =>
     card?.rootAvailable
@@ -27,7 +31,7 @@ export function continueCardWords(row: TimelineRow, { strings, tag }: Pick<AppLa
   const media = card?.rootAvailable ? card.rootMedia : undefined;
   const thumb = media?.thumbKey ? { storageKey: media.thumbKey, count: media.count } : null;
   const count = countText(strings, "messages", card?.availableStepCount ?? 1);
-  const time = formatMessageTimestamp(row.createdAt, undefined, tag);
+  const time = formatMessageTimestamp(row.createdAt, now, tag);
   const footer = row.editedAt === null ? time : `${strings.edited}, ${time}`;
   return {
     count,

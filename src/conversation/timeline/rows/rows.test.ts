@@ -35,7 +35,7 @@ it.each([
 });
 
 it("words a card whose root is gone", () => {
-  const words = continueCardWords(row("And then", { editedAt: 1 }), { strings: en, tag: "en" });
+  const words = continueCardWords(row("And then", { editedAt: 1 }), { strings: en, tag: "en" }, 0);
   expect(words).toMatchObject({
     count: "1 message",
     root: "Original message unavailable",

@@ -1,6 +1,8 @@
 import { Pressable } from "@/design/Pressable";
+import { useStore } from "@/lib/useStore";
 import { MediaFace } from "@/media/tiles/MediaFace";
 import { uniformRadii } from "@/media/tiles/mediaGrid";
+import { presentNoon } from "@/platform/presentDay";
 import type { SearchResult } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { describeSearchResult } from "../results";
@@ -18,6 +20,7 @@ interface MediaCarouselProps {
 /** The media hits of one conversation, side by side. */
 export function MediaCarousel({ group, onOpen }: MediaCarouselProps) {
   const { strings, tag } = useAppLanguage();
+  const now = useStore(presentNoon);
   return (
     <div className={styles.carousel} data-testid={`search-media-carousel-${group.conversationId}`}>
       {group.results.map(
@@ -26,7 +29,7 @@ export function MediaCarousel({ group, onOpen }: MediaCarouselProps) {
             <Pressable
               key={hitKey(result)}
               className={styles.tile}
-              label={describeSearchResult(result, undefined, strings, tag)}
+              label={describeSearchResult(result, now, strings, tag)}
               hint={strings.openMessageResultHint}
               onPress={() => onOpen(result)}
             >

@@ -5,7 +5,7 @@ import type { AppLanguage } from "@/strings/language";
 import { friendlyFileKind } from "../../documents/fileKinds";
 import type { ViewerMessage } from "../host";
 
-export function viewerWhen(createdAt: number, tag: string, today: string, now = Date.now()) {
+export function viewerWhen(createdAt: number, tag: string, today: string, now: number) {
   const isToday = new Date(createdAt).toDateString() === new Date(now).toDateString();
   return {
     day: isToday
@@ -21,12 +21,13 @@ export function viewerHeading(
   preview: boolean,
   message: ViewerMessage | null,
   { tag, strings }: AppLanguage,
+  now: number,
 ): { title?: string; subtitle?: string } {
   if (asset.kind === "file") {
     const subtitle = `${friendlyFileKind(asset, strings)} · ${formatSize(asset.sizeBytes)}`;
     return { title: asset.displayName, subtitle };
   }
   if (preview) return { title: strings.previewTitle };
-  const when = message && viewerWhen(message.createdAt, tag, strings.today);
+  const when = message && viewerWhen(message.createdAt, tag, strings.today, now);
   return { title: when?.day, subtitle: when?.time };
 }
