@@ -30,3 +30,11 @@ export function dateTimeFormat(
   }
   return formatter;
 }
+
+const DAY = { month: "short", day: "numeric" } as const;
+const DAY_OF_ANOTHER_YEAR = { year: "numeric", month: "numeric", day: "numeric" } as const;
+
+/** Month and day. Another year than that of `now` is named, in figures: with words, little room would be left beside it. */
+export function shortDate(time: number, now: number): Intl.DateTimeFormatOptions {
+  return new Date(time).getFullYear() === new Date(now).getFullYear() ? DAY : DAY_OF_ANOTHER_YEAR;
+}

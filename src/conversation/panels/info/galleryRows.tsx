@@ -4,11 +4,13 @@ import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeCo
 import { Pressable, type PressableProps } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { compactLinkLabel } from "@/domain";
+import { useStore } from "@/lib/useStore";
 import { MediaFace } from "@/media/tiles/MediaFace";
 import { uniformRadii } from "@/media/tiles/mediaGrid";
 import { attachmentLabel, formatSize } from "@/message/attachmentFacts";
-import { dateTimeFormat } from "@/message/dateTimeFormat";
+import { dateTimeFormat, shortDate } from "@/message/dateTimeFormat";
 import { openLink } from "@/message/openLink";
+import { presentNoon } from "@/platform/presentDay";
 import type { ConversationAsset, ConversationLink } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./listPages.module.css";
@@ -86,7 +88,7 @@ export function DocumentList({ items, onOpen }: AssetListProps) {
 
 export function LinkList({ links }: { links: ConversationLink[] }) {
   const { strings, tag } = useAppLanguage();
-  const dates = dateTimeFormat(tag, { day: "numeric", month: "short" });
+  const now = useStore(presentNoon);
   return (
     <CardList rows={links}>
       {({ messageId, url, host, createdAt }) => (
@@ -103,7 +105,7 @@ export function LinkList({ links }: { links: ConversationLink[] }) {
           </Text>
           <FileName
             lines={1}
-            name={`${compactLinkLabel(url)} · ${dates.format(createdAt)}`}
+            name={`${compactLinkLabel(url)} · ${dateTimeFormat(tag, shortDate(createdAt, now)).format(createdAt)}`}
             variant="caption"
             color="textSecondary"
             cap={1.6}
