@@ -4,6 +4,7 @@ import {
   isBlockMarkType,
   locateEditAtCaret,
   MAX_MESSAGE_LENGTH,
+  type MarkedText,
   normalizeMarks,
   snapOffset,
   type TextMarkType,
@@ -51,8 +52,8 @@ export function applyChange(
   { text: previous, marks }: Content,
   { text, caret }: TypedReplacement,
   chosen: ReadonlySet<TextMarkType> | null,
-): Content {
-  if (marks.length === 0 && !chosen?.size) return { text, marks };
+): MarkedText {
+  if (marks.length === 0 && !chosen?.size) return { text, marks: [] };
   const edit = locateEditAtCaret(previous, text, caret);
   const { start, removedEnd, insertedEnd } = edit;
   const replaced = previous.slice(start, removedEnd).trimEnd();

@@ -1,18 +1,13 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
+import { applyChange } from "@/composer/field/textChange";
 import { MessageLengthCounter } from "@/composer/MessageLengthCounter";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { classes } from "@/design/css";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
-import {
-  adjustMarksForEdit,
-  MAX_MESSAGE_LENGTH,
-  type MarkedText,
-  resolveTypedSyntax,
-  trimWithMarks,
-} from "@/domain";
+import { MAX_MESSAGE_LENGTH, type MarkedText, resolveTypedSyntax, trimWithMarks } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { formatMessageTime } from "@/message/wording";
@@ -85,8 +80,8 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
   }
 
   // Change by change: compared with the prefilled text alone, all between two edits would lose its marks.
-  function edit(text: string) {
-    const changed = { text, marks: adjustMarksForEdit(draft.marks, draft.text, text) };
+  function edit({ value, selectionEnd }: HTMLTextAreaElement) {
+    const changed = applyChange(draft, { text: value, caret: selectionEnd }, null);
     setDraft(changed);
     on.onTextChange(changed);
   }
@@ -143,7 +138,7 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
                 aria-label={strings.combinedMessage}
                 value={draft.text}
                 readOnly={disabled}
-                onChange={(event) => edit(event.target.value)}
+                onChange={(event) => edit(event.target)}
               />
             ) : (
               <MergeResultBody result={result} sources={sources} />
