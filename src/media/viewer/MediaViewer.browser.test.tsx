@@ -24,6 +24,7 @@ const HOLDS = { attachments: 3, text: true, isOriginal: false };
 const load: LoadViewerMessage = async (messageId) => ({
   id: messageId,
   text: LONG,
+  marks: [],
   captions: {},
   createdAt: Date.now(),
   holds: HOLDS,
@@ -93,7 +94,7 @@ test("a long caption survives a late widening and a failed save, and goes to its
   await id("viewer-caption-field-submit").click();
   await id("viewer-caption-field-submit").click();
   await expect.element(id("viewer-caption-field")).not.toBeInTheDocument();
-  expect(saveCaption.mock.calls).toEqual(Array(2).fill(["B", `${LONG}!`, undefined]));
+  expect(saveCaption.mock.calls).toEqual(Array(2).fill(["B", { text: `${LONG}!`, marks: [] }, undefined]));
 });
 
 const ALONE = { attachments: 1, text: false, isOriginal: false };
@@ -103,7 +104,7 @@ test.each([
   ["the first words about one of several photos", { text: "" }, "", b],
   ["the first words about a photo alone", { text: "", holds: ALONE }, "", undefined],
 ])("'Edit caption' changes %s", async (_, message, before, photo) => {
-  const loaded: ViewerMessage = { id: "B", captions: {}, createdAt: 0, holds: HOLDS, ...message };
+  const loaded: ViewerMessage = { id: "B", marks: [], captions: {}, createdAt: 0, holds: HOLDS, ...message };
   const { host } = await open({}, {}, async () => loaded);
   await expect.poll(menuTitles).toContain("Edit caption");
   await id("viewer-more").click();
@@ -111,7 +112,7 @@ test.each([
   await userEvent.keyboard("!");
   await id("viewer-caption-field-submit").click();
   await expect.element(id("viewer-caption-field")).not.toBeInTheDocument();
-  expect(vi.mocked(host.saveCaption).mock.calls).toEqual([["B", `${before}!`, photo]]);
+  expect(vi.mocked(host.saveCaption).mock.calls).toEqual([["B", { text: `${before}!`, marks: [] }, photo]]);
 });
 
 test("a swipe that begins on the caption turns the page", async () => {

@@ -1,3 +1,5 @@
+import type { TextMark } from "@/domain";
+import type { Content } from "@/drafts/content";
 import type { MessageAction, MessageActionId } from "@/message/actions";
 import type { Asset } from "@/repositories/client";
 import type { EditedImageFile } from "../editing/renderImage";
@@ -16,6 +18,7 @@ export interface ViewerMessage {
   id: string;
   /** Empty when the message has none. */
   text: string;
+  marks: readonly TextMark[];
   /** Of its attachments that have one, by asset id. */
   captions: Readonly<Record<string, string>>;
   createdAt: number;
@@ -47,13 +50,13 @@ export interface MediaViewerHost {
   saveEditedImage?(asset: Asset, file: EditedImageFile, messageId?: string): void;
   setBackground?(asset: Asset): void;
   /** Changes the message's text or, with an asset, that attachment's own caption. */
-  saveCaption?(messageId: string, text: string, asset?: Asset): Promise<void>;
+  saveCaption?(messageId: string, typed: Content, asset?: Asset): Promise<void>;
   sendReply?(messageId: string, text: string): Promise<void>;
   /**
    * To call at each change of a message's text, of a reply or, with an asset, of that attachment's own caption, and with
    * null once that was saved or given up. The asset has its caption as it is stored.
    */
-  keepTyped?(messageId: string, kind: "caption" | "reply", text: string | null, asset?: Asset): void;
+  keepTyped?(messageId: string, kind: "caption" | "reply", typed: Content | null, asset?: Asset): void;
   deleteMessage?(messageId: string): Promise<void>;
   openGallery?(): void;
   media?(): Promise<ConversationMedia>;

@@ -1,4 +1,6 @@
 import { useEffectEvent, useLayoutEffect, useState } from "react";
+import type { TextMark } from "@/domain";
+import type { Content } from "@/drafts/content";
 import type { MessageActionId } from "@/message/actions";
 import type { Asset } from "@/repositories/client";
 import { saveAsset, shareAsset } from "./assetHandOver";
@@ -34,18 +36,18 @@ function captionTask(
   host: MediaViewerHost | null,
   messageId: string,
   /** The message's, or those of the attachment that is given. */
-  { own, text }: { own?: Asset; text: string },
+  { own, text, marks = [] }: { own?: Asset; text: string; marks?: readonly TextMark[] },
   onSaved: () => void,
   typed = text,
 ): MessageTask {
-  async function save(next: string) {
-    if (next.trim() === text.trim()) return;
+  async function save(next: Content) {
+    if (next.text.trim() === text.trim()) return;
     await host?.saveCaption?.(messageId, next, own);
     onSaved();
   }
-  const keep = (next: string | null) =>
+  const keep = (next: Content | null) =>
     host?.keepTyped?.(messageId, "caption", next, own && { ...own, caption: text });
-  return { kind: "caption", text, typed, own: own !== undefined, save, keep };
+  return { kind: "caption", text, typed: { text: typed, marks }, own: own !== undefined, save, keep };
 }
 
 /** What the bars offer for the asset on screen, and what each of their controls does. */
@@ -78,7 +80,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     const caption = message.captions[asset.id];
     // Among several photos, the first words about one are its own.
     const own = caption !== undefined || (message.text === "" && message.holds.attachments > 1);
-    const words = own ? { own: asset, text: caption ?? "" } : { text: message.text };
+    const words = own ? { own: asset, text: caption ?? "" } : { text: message.text, marks: message.marks };
     setTask(captionTask(host, message.id, words, actions.reload));
   }
 
@@ -89,7 +91,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
       kind: "reply",
       asset,
       text: owning.message?.text ?? "",
-      save: (text) => sendReply(messageId, text),
+      save: ({ text }) => sendReply(messageId, text),
       keep: (typed) => host.keepTyped?.(messageId, "reply", typed),
     });
   }

@@ -1,4 +1,4 @@
-import { adjustMarksForEdit } from "@/domain";
+import type { Content } from "@/drafts/content";
 import { typedCaption } from "@/drafts/sideText";
 import type { ComposerSession, SideText } from "@/drafts/types";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
@@ -44,7 +44,14 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
   const captions = Object.fromEntries(
     (holder?.assets ?? []).flatMap(({ id, caption }) => (caption ? [[id, caption]] : [])),
   );
-  return { id, text: message.text ?? "", captions, createdAt: message.createdAt, holds };
+  return {
+    id,
+    text: message.text ?? "",
+    marks: message.marks ?? [],
+    captions,
+    createdAt: message.createdAt,
+    holds,
+  };
 }
 
 /** Shows how a change has ended. A failure rejects too, so that the viewer keeps what was typed. */
@@ -129,12 +136,11 @@ export function createViewerHost(
   let replyId = crypto.randomUUID();
   let typedFor: { holderId: string; message: ReturnType<typeof inSight> } | null = null;
 
-  function sideText(message: MessageWithRelation, kind: "caption" | "reply", text: string): SideText {
-    const { id: messageId, text: stored, marks = [] } = message;
-    const storedText = stored ?? "";
+  function sideText(message: MessageWithRelation, kind: "caption" | "reply", typed: Content): SideText {
+    const { id: messageId, text } = message;
     return kind === "reply"
-      ? { kind, messageId, sentId: replyId, text, marks: [] }
-      : { kind: "edit", messageId, storedText, text, marks: adjustMarksForEdit(marks, storedText, text) };
+      ? { kind, messageId, sentId: replyId, ...typed }
+      : { kind: "edit", messageId, storedText: text ?? "", ...typed };
   }
 
   const idInSight = async (messageId: string) => (await inSight(messageId))?.id ?? messageId;
@@ -149,11 +155,14 @@ export function createViewerHost(
         .edits.takeImage(asset, file, messageId)
         .catch(() => showAlert(strings.editResultFailed, strings.nothingChanged));
     },
-    saveCaption: (holderId, text, asset) =>
+    saveCaption: (holderId, typed, asset) =>
       asset
-        ? report(replaceAttachment(db, holderId, asset.id, { ...asset, caption: text }), "viewerCaption")
+        ? report(
+            replaceAttachment(db, holderId, asset.id, { ...asset, caption: typed.text }),
+            "viewerCaption",
+          )
         : report(
-            idInSight(holderId).then((messageId) => db.editMessage({ messageId, text })),
+            idInSight(holderId).then((messageId) => db.editMessage({ messageId, ...typed })),
             "viewerCaption",
             "edited",
           ),
@@ -168,17 +177,17 @@ export function createViewerHost(
           }),
         "reply",
       ),
-    keepTyped(holderId, kind, text, asset) {
-      if (asset) return screen().keepSideText(typedCaption(holderId, asset, text ?? ""));
+    keepTyped(holderId, kind, typed, asset) {
+      if (asset) return screen().keepSideText(typedCaption(holderId, asset, typed?.text ?? ""));
       // Looked up once, so that the changes arrive in their order.
       if (typedFor?.holderId !== holderId) typedFor = { holderId, message: inSight(holderId) };
       typedFor.message.then(
-        (message) => screen().keepSideText(message && text !== null ? sideText(message, kind, text) : null),
+        (message) => screen().keepSideText(message && typed ? sideText(message, kind, typed) : null),
         () => {
           // Without its message the text has no place. It is still in its field.
         },
       );
-      if (text === null) typedFor = null;
+      if (!typed) typedFor = null;
     },
     deleteMessage: (messageId) =>
       report(db.deleteMessage({ messageId }), "deleteMessageFailed", "messageDeleted"),

@@ -1,7 +1,8 @@
 import { useState } from "react";
 import { Text } from "@/design/Text";
 import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
-import { MAX_MESSAGE_LENGTH } from "@/domain";
+import { adjustMarksForEdit, MAX_MESSAGE_LENGTH } from "@/domain";
+import type { Content } from "@/drafts/content";
 import { attachmentLabel } from "@/message/attachmentFacts";
 import { DeleteMessageCard } from "@/message/DeleteMessageCard";
 import { onOneLine } from "@/message/mediaLabels";
@@ -24,10 +25,10 @@ const QUOTE_LENGTH = 80;
  */
 type WritingTask = {
   text: string;
-  save(text: string): Promise<void>;
+  save(typed: Content): Promise<void>;
   /** Guards what is typed against the end of the page; null when the field closes. */
-  keep(typed: string | null): void;
-} & ({ kind: "caption"; own: boolean; typed: string } | { kind: "reply"; asset: Asset });
+  keep(typed: Content | null): void;
+} & ({ kind: "caption"; own: boolean; typed: Content } | { kind: "reply"; asset: Asset });
 
 /** What is being done to one message from the viewer. */
 export type MessageTask = WritingTask | DeletionTask;
@@ -58,7 +59,8 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
   const caption = task.kind === "caption";
   const own = caption && task.own;
   const before = caption ? task.text : "";
-  const [text, setText] = useState(caption ? task.typed : "");
+  const [typed, setTyped] = useState<Content>(caption ? task.typed : { text: "", marks: [] });
+  const { text } = typed;
   const [busy, setBusy] = useState(false);
   function end() {
     task.keep(null);
@@ -75,14 +77,16 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
       maxLength={caption && !own ? MAX_MESSAGE_LENGTH : undefined}
       context={task.kind === "reply" && <ReplyQuote asset={task.asset} text={task.text} />}
       testID={`viewer-${task.kind}-field`}
-      onChangeText={(typed) => {
-        setText(typed);
-        task.keep(typed);
+      onChangeText={(next) => {
+        // Change by change: compared with the stored text alone, all between two edits would lose its marks.
+        const changed = { text: next, marks: adjustMarksForEdit(typed.marks, text, next) };
+        setTyped(changed);
+        task.keep(changed);
       }}
       onCancel={end}
       onSubmit={() => {
         setBusy(true);
-        task.save(text).then(end, () => setBusy(false));
+        task.save(typed).then(end, () => setBusy(false));
       }}
     />
   );

@@ -1,4 +1,5 @@
 import { useRef } from "react";
+import { adjustMarksForEdit } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Asset } from "@/repositories/client";
 import type { EditedImageFile } from "../../editing/renderImage";
@@ -23,8 +24,9 @@ export function SentPhotoStage({ asset, message, host, typed, closeViewer, ...on
   const finish = useLatestCallback(async () => {
     on.onEnd();
     if (message && typed !== undefined && typed.trim() !== message.text.trim()) {
+      const marks = adjustMarksForEdit(message.marks, message.text, typed);
       // A failure has been shown, and the photo is worth saving all the same.
-      await host.saveCaption?.(message.id, typed).catch(() => {});
+      await host.saveCaption?.(message.id, { text: typed, marks }).catch(() => {});
     }
     const file = edited.current;
     if (file) closeViewer(() => host.saveEditedImage?.(asset, file, message?.id), HOST_DELAY_MS);
