@@ -1,8 +1,10 @@
 import {
   ATTACHMENTS_DIRECTORY,
   type AttachmentSource,
+  hasOwnFrontMatter,
   type PortableSnapshot,
   type PortableTable,
+  parseConversationMarkdown,
   textOf,
 } from "@/database/portable";
 import { ASSET_SOURCES, isAssetId, parseStorageKey } from "@/media/files/assetPaths";
@@ -39,6 +41,12 @@ export const payloadPath = (fileName: string): string => `${ATTACHMENTS_DIRECTOR
 /** Whether a name in "Conversations" has the form of ours. A person's own notes may have it too. */
 export const isDatedName = (name: string): boolean =>
   /^\d{4}-\d{2}-\d{2} .+\.md$/.test(name) && isSafePath(name);
+
+/** Whether this is the text of a file that we wrote for a conversation of this notebook. A cloud may bring another's. */
+export function isOwnConversationFile(text: string, { tables }: PortableSnapshot): boolean {
+  const id = hasOwnFrontMatter(text) ? parseConversationMarkdown(text, 0)?.id : undefined;
+  return tables.conversations.some((row) => row.id === id);
+}
 
 /** The attachments whose files belong to a copy of this redacted snapshot. */
 export function attachmentsOf({ tables }: PortableSnapshot): AttachmentSource[] {

@@ -5,7 +5,7 @@ import {
   ATTACHMENTS_DIRECTORY,
   CONVERSATIONS_DIRECTORY,
   foldedName,
-  hasOwnFrontMatter,
+  type PortableSnapshot,
 } from "@/database/portable";
 import { inParallel } from "@/lib/inParallel";
 import { ASSET_SOURCES } from "@/media/files/assetPaths";
@@ -14,6 +14,7 @@ import {
   type FolderManifest,
   HIDDEN,
   isDatedName,
+  isOwnConversationFile,
   isSoundEntry,
   type ManifestAttachment,
   RECEIPTS,
@@ -33,6 +34,7 @@ async function removeFile(folder: FolderAdapter, path: string): Promise<void> {
 
 async function pruneConversations(
   folder: FolderAdapter,
+  snapshot: PortableSnapshot,
   old: FolderManifest | null,
   manifest: FolderManifest,
 ) {
@@ -50,7 +52,7 @@ async function pruneConversations(
     if (!isDatedName(name)) return false;
     if (isCurrent(pathOf(name)) || listed.has(pathOf(name))) return true;
     const text = await folder.readText(pathOf(name));
-    return text ? hasOwnFrontMatter(text) : swapped.has(name);
+    return text ? isOwnConversationFile(text, snapshot) : swapped.has(name);
   }
 
   const others = names.filter((name) => !isCurrent(pathOf(name)));
@@ -86,11 +88,12 @@ async function removeSwapFiles(
 /** Removes what the generation before, or a save that was cut off, has left behind. */
 export async function pruneFolder(
   folder: FolderAdapter,
+  snapshot: PortableSnapshot,
   old: FolderManifest | null,
   manifest: FolderManifest,
 ): Promise<void> {
   await pruneAttachments(folder, old, manifest);
-  await pruneConversations(folder, old, manifest);
+  await pruneConversations(folder, snapshot, old, manifest);
   const held = new Set(manifest.attachments.map((entry) => foldedName(entry.path)));
   await removeSwapFiles(folder, ATTACHMENTS_DIRECTORY, /^[0-9a-f]{8}-/, held);
   for (const directory of [HIDDEN, ...ASSET_SOURCES.map((kind) => `${RECEIPTS}/${kind}`)]) {

@@ -136,6 +136,10 @@ test("a person's own files survive, whatever their names and whatever the manife
   const folder = createMemoryFolder(own);
   const notebook = await openNotebookToCopy({ title: "Trip" });
   await notebook.save(folder.open());
+  // A cloud may bring another notebook's files only now.
+  own.push(["Conversations/2026-01-15 Work.md", (await savedTrip()).folder.files.get(TRIP) ?? ""]);
+  folder.files.set(...(own.at(-1) as [string, string]));
+  await notebook.db.conversations.createConversation({ title: "Work" });
   const entry = { kind: "media", id: crypto.randomUUID() };
   const attachments = ["Attachments", "Attachments/mine.txt", "LEIA-ME.md", "../x"].map((path) => ({
     ...entry,

@@ -3,7 +3,6 @@ import {
   attachmentFileNames,
   CONVERSATIONS_DIRECTORY,
   foldedName,
-  hasOwnFrontMatter,
   type PortableSnapshot,
   redactDeleted,
   renderConversationFiles,
@@ -19,6 +18,7 @@ import {
   type FolderManifest,
   isDatedName,
   isLastState,
+  isOwnConversationFile,
   isSoundEntry,
   keyOf,
   MANIFEST,
@@ -101,17 +101,21 @@ async function keepStateAsPrevious(folder: FolderAdapter, old: FolderManifest | 
     await folder.writeText(STATE_PREVIOUS, state.text);
 }
 
-/** The person's own entries in "Conversations" whose names one of our files might want. */
-async function namesOfOwnNotes(folder: FolderAdapter, old: FolderManifest | null): Promise<string[]> {
+/** The entries in "Conversations" that aren't this notebook's, and whose names one of our files might want. */
+async function namesOfOthers(
+  folder: FolderAdapter,
+  snapshot: PortableSnapshot,
+  old: FolderManifest | null,
+): Promise<string[]> {
   const listed = new Set(old?.conversationFiles.map((path) => foldedName(String(path))));
   const unlisted = (await folder.list(CONVERSATIONS_DIRECTORY)).filter(
     (name) => isDatedName(name) && !listed.has(foldedName(`${CONVERSATIONS_DIRECTORY}/${name}`)),
   );
-  const own = await inParallel(unlisted, async (name) => {
+  const others = await inParallel(unlisted, async (name) => {
     const text = await folder.readText(`${CONVERSATIONS_DIRECTORY}/${name}`);
-    return text === "" || hasOwnFrontMatter(text ?? "") ? [] : [name];
+    return text === "" || isOwnConversationFile(text ?? "", snapshot) ? [] : [name];
   });
-  return own.flat();
+  return others.flat();
 }
 
 /**
@@ -140,7 +144,7 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const attachments = await copyAttachments(folder, write, skip, { ...input, snapshot }, oldEntries, names);
 
   const state = JSON.stringify(snapshot);
-  const files = renderConversationFiles(snapshot, names, await namesOfOwnNotes(folder, old));
+  const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, snapshot, old));
   await keepStateAsPrevious(folder, old);
   await folder.writeText(STATE, state);
   // The state has all its words, so one that is read-only or open elsewhere must not keep the save from its end.
@@ -157,7 +161,7 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   };
   await folder.writeText(MANIFEST, JSON.stringify(manifest));
 
-  await pruneFolder(folder, old, manifest);
+  await pruneFolder(folder, snapshot, old, manifest);
   if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
   return { manifest, skipped, lackedRoom, written };
 }
