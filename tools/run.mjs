@@ -11,8 +11,16 @@ process.env.PATH = resolve("node_modules/.bin") + delimiter + process.env.PATH;
 
 const [task, ...extra] = process.argv.slice(2);
 
+const quoted = (text) => `"${text.replaceAll('"', '""')}"`;
+
+function start(command, args) {
+  if (process.platform !== "win32" || command === "node") return spawn(command, args, { stdio: "inherit" });
+  // There the other commands are batch files. Only a shell runs those, and it quotes no arguments by itself.
+  return spawn([command, ...args].map(quoted).join(" "), { stdio: "inherit", shell: true });
+}
+
 async function run(command, ...args) {
-  const child = spawn(command, args, { stdio: "inherit", shell: process.platform === "win32" });
+  const child = start(command, args);
   // Stopped alone, this process would leave the server behind on its port.
   const stopChild = () => child.kill();
   process.on("SIGTERM", stopChild);
