@@ -43,7 +43,10 @@ function requireNode() {
 
 async function installWhenNeeded() {
   const stamp = "node_modules/.installed-from";
-  const wanted = createHash("sha256").update(readFileSync("package-lock.json")).digest("hex");
+  // Some packages hold programs for one system, and two systems may share this folder.
+  const libc = process.report.getReport().header.glibcVersionRuntime ? "glibc" : "";
+  const system = `${process.platform} ${process.arch} ${libc}`;
+  const wanted = createHash("sha256").update(readFileSync("package-lock.json")).update(system).digest("hex");
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
   console.log("Installing the packages…");
   await run("npm", "ci", "--include=dev", "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error");
