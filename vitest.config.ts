@@ -33,7 +33,8 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             viewport: PHONE,
-            provider: playwright({ launchOptions: launchOptions() }),
+            // Ends before the test does, and so names the element that it waits for.
+            provider: playwright({ launchOptions: launchOptions(), actionTimeout: 60_000 }),
             instances: [{ browser: "chromium" }],
           },
         },
