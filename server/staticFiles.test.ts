@@ -10,9 +10,11 @@ import { serve } from "../tools/serve.ts";
 const folder = mkdtempSync(join(tmpdir(), "orvelline-server-"));
 const root = join(folder, "dist");
 mkdirSync(join(root, "assets"), { recursive: true });
-for (const name of ["index.html", "sw.js", "assets/engine-a1.wasm", "../secret.txt"])
+mkdirSync(join(folder, "private"));
+for (const name of ["index.html", "sw.js", "assets/engine-a1.wasm", "../private/secret.txt"])
   writeFileSync(join(root, name), name);
-symlinkSync(join(folder, "secret.txt"), join(root, "link.txt"));
+// The only type of link that Windows lets everybody make.
+symlinkSync(join(folder, "private"), join(root, "link"), "junction");
 const SCRIPT = "run();".repeat(200);
 writeFileSync(join(root, "assets/long.js"), SCRIPT);
 await compressBuild(root);
@@ -56,8 +58,8 @@ it.each([
 
 it.each([
   ["GET", "/assets/gone.js", 404],
-  ["GET", "/..%2Fsecret.txt", 404],
-  ["GET", "/link.txt", 404],
+  ["GET", "/..%2Fprivate%2Fsecret.txt", 404],
+  ["GET", "/link/secret.txt", 404],
   ["GET", "/sw.js%00.js", 404],
   ["GET", "/%E0%A4%A", 400],
   ["POST", "/", 405],

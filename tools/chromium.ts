@@ -1,9 +1,10 @@
-import { findProgram } from "./programs.ts";
+import { findProgram, windowsPlaces } from "./programs.ts";
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome.exe"];
 const USUAL_PLACES = [
   "/Applications/Chromium.app/Contents/MacOS/Chromium",
   "/Applications/Google Chrome.app/Contents/MacOS/Google Chrome",
+  ...windowsPlaces("Google/Chrome/Application/chrome.exe"),
 ];
 
 /** The browser that tests and benchmarks drive: the setting `CHROMIUM_PATH`, else the first one on PATH. */

@@ -19,6 +19,12 @@ export function findProgram(setting: string | undefined, names: string[], usualP
   return [...onPath, ...usualPlaces].find(isExecutable);
 }
 
+/** Where Windows may have put a program, which it leaves off PATH. */
+export function windowsPlaces(path: string): string[] {
+  const folders = ["PROGRAMFILES", "PROGRAMFILES(X86)", "LOCALAPPDATA"];
+  return folders.flatMap((name) => process.env[name] ?? []).map((folder) => join(folder, path));
+}
+
 function aptGet(...args: string[]): boolean {
   const command = ["env", "DEBIAN_FRONTEND=noninteractive", "apt-get", "-qq", "-y", ...args];
   const [program, ...rest] = process.getuid?.() === 0 ? command : ["sudo", "-n", ...command];

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { launch } from "puppeteer-core";
 import { ensureBuilt } from "../../tools/builds.ts";
 import { PHONE } from "../../tools/chromium.ts";
-import { findProgram, installPackages } from "../../tools/programs.ts";
+import { findProgram, installPackages, windowsPlaces } from "../../tools/programs.ts";
 import { serve } from "../../tools/serve.ts";
 import { runFlow } from "./flow.ts";
 import { STEP_LIMIT_MS } from "./tab.ts";
@@ -16,7 +16,7 @@ const findFirefox = () =>
   findProgram(
     setting,
     ["firefox-esr", "firefox", "firefox.exe"],
-    ["/Applications/Firefox.app/Contents/MacOS/firefox"],
+    ["/Applications/Firefox.app/Contents/MacOS/firefox", ...windowsPlaces("Mozilla Firefox/firefox.exe")],
   );
 
 if (!findFirefox() && !setting) installPackages("Firefox", ["firefox-esr"]);
