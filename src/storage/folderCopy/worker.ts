@@ -16,19 +16,12 @@ import { removeOldZips, ZIPS } from "./zipFiles";
 const ROOT_NAME = "Orvelline";
 
 async function save(folder: FolderAdapter, state: Blob, ownerId: string, writtenBefore: WrittenFiles) {
-  const saved = await publishFolder(folder, {
+  return publishFolder(folder, {
     snapshot: parseSnapshot(await state.text()),
     ownerId,
     localAttachment: (source) => readLocalAttachment(privateFiles, source),
     writtenBefore,
   });
-  if (!saved) return null;
-  return {
-    createdAtMs: saved.manifest.createdAtMs,
-    skipped: saved.skipped,
-    lackedRoom: saved.lackedRoom,
-    written: saved.written,
-  };
 }
 
 /** The picked directory itself when it holds a copy or has our name, else the one of our name inside it. */

@@ -120,6 +120,29 @@ test.each<[string, (folder: MemoryFolder) => unknown]>([
   expect(folder.files).toEqual(before);
 });
 
+test.each<[string, (folder: MemoryFolder) => unknown]>([
+  ["whole", () => {}],
+  ["cut short", ({ files }) => files.set(STATE, "{")],
+])(
+  "a notebook without a message leaves a copy that has some, %s, as it was until one is written",
+  async (_what, damage) => {
+    const { db, folder, saved, ...trip } = await savedTrip();
+    await trip.send("The map");
+    await trip.save(folder.open());
+    damage(folder);
+    const before = new Map(folder.files);
+    await db.deleteConversations({ conversationIds: [trip.conversationId] });
+    const { id: conversationId } = await db.conversations.createConversation({ title: "New" });
+    await db.drafts.upsertDraft({ conversationId, text: "unsent" });
+    expect(await trip.save(folder.open())).toMatchObject({ skipped: [] });
+    expect(folder.files).toEqual(before);
+
+    await db.sendMessage({ conversationId, text: "Begun anew" });
+    await trip.save(folder.open());
+    expect(folder.files.get(STATE)).toContain("Begun anew");
+  },
+);
+
 test("a person's own files survive, whatever their names and whatever the manifest says", async () => {
   const own: [string, string][] = [
     ["files/media/mine.txt", "mine"],
@@ -135,6 +158,7 @@ test("a person's own files survive, whatever their names and whatever the manife
   ];
   const folder = createMemoryFolder(own);
   const notebook = await openNotebookToCopy({ title: "Trip" });
+  await notebook.send("The ticket");
   await notebook.save(folder.open());
   // A cloud may bring another notebook's files only now.
   own.push(["Conversations/2026-01-15 Work.md", (await savedTrip()).folder.files.get(TRIP) ?? ""]);
@@ -151,9 +175,9 @@ test("a person's own files survive, whatever their names and whatever the manife
     MANIFEST,
     JSON.stringify({ ...manifestOf(folder), attachments: [...attachments, null], conversationFiles }),
   );
-  const saved = await notebook.save(folder.open());
+  await notebook.save(folder.open());
   expect([...folder.files]).toEqual(expect.arrayContaining(own));
-  expect(folder.files.get(saved?.manifest.conversationFiles[0] ?? "")).toContain("# Trip");
+  expect(folder.files.get(manifestOf(folder).conversationFiles[0])).toContain("# Trip");
 });
 
 test.each([false, true])(

@@ -3,6 +3,7 @@ import {
   attachmentFileNames,
   CONVERSATIONS_DIRECTORY,
   foldedName,
+  liveRows,
   type PortableSnapshot,
   redactDeleted,
   renderConversationFiles,
@@ -29,6 +30,7 @@ import {
   STATE,
   STATE_PREVIOUS,
 } from "./layout";
+import { loadFolder } from "./load";
 import type { LocalAttachment } from "./localAttachments";
 import { readOwnership, writeOwnerMark } from "./ownership";
 import { pruneFolder, removeLegacyLayout } from "./prune";
@@ -46,13 +48,16 @@ export interface SaveInput {
 }
 
 export interface SaveResult {
-  manifest: FolderManifest;
+  /** The time of the copy that the folder now holds. */
+  createdAtMs: number;
   /** The id of each attachment and the path of each conversation file that could not be written, with the reason. */
   skipped: string[];
   /** Whether a full disk was among those reasons. */
   lackedRoom: boolean;
   written: WrittenFiles;
 }
+
+const holdsMessages = ({ tables }: PortableSnapshot): boolean => liveRows(tables).messages.length > 0;
 
 /** Writes a file unless the save before wrote the same text there and it still has that size. */
 function createWriter(folder: FolderAdapter, writtenBefore: WrittenFiles) {
@@ -121,14 +126,23 @@ async function namesOfOthers(
 /**
  * Writes one generation. Wherever it is cut off, the folder loads as the generation before or as this one:
  * nothing is removed until the manifest is written. Into another notebook's copy it writes nothing, and answers null.
+ * Nor does a notebook without a message replace a copy that has some: whoever emptied it may want that copy back.
  */
 export async function publishFolder(folder: FolderAdapter, input: SaveInput): Promise<SaveResult | null> {
   const ownership = await readOwnership(folder, input.ownerId);
   if (ownership === "foreign") return null;
   if (ownership === "unused") await writeOwnerMark(folder, input.ownerId);
 
-  const old = await readManifest(folder);
   const snapshot = redactDeleted(input.snapshot);
+  const kept = holdsMessages(snapshot)
+    ? null
+    : await loadFolder(folder, { localUserId: snapshot.localUserId, now: snapshot.createdAtMs });
+  if (kept && holdsMessages(kept.snapshot)) {
+    const { createdAtMs } = kept.snapshot;
+    return { createdAtMs, skipped: [], lackedRoom: false, written: input.writtenBefore };
+  }
+
+  const old = await readManifest(folder);
   const { write, written } = createWriter(folder, input.writtenBefore);
   const skipped: string[] = [];
   let lackedRoom = false;
@@ -163,5 +177,5 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
 
   await pruneFolder(folder, snapshot, old, manifest);
   if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
-  return { manifest, skipped, lackedRoom, written };
+  return { createdAtMs: manifest.createdAtMs, skipped, lackedRoom, written };
 }
