@@ -9,7 +9,7 @@ import {
 } from "@/database";
 import type { RepositoryContext } from "../context";
 import { ensureOwnerId } from "./ownerId";
-import { holdsMessageOf, isBlank, restoreSnapshot } from "./restore";
+import { countLiveMessages, isBlank, restoreSnapshot } from "./restore";
 
 export interface SnapshotFile {
   /** A file reaches the page as a handle; a record would be copied there row by row. */
@@ -55,7 +55,7 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
       restoreSnapshot(ctx, parseSnapshot(await file.text()), unsentAssetIds),
 
     isBlank: (unsentAssetIds: readonly string[]) => isBlank(driver, unsentAssetIds),
-    holdsMessageOf: (messageIds: readonly string[]) => holdsMessageOf(driver, messageIds),
+    countLiveMessages: (messageIds: readonly string[]) => countLiveMessages(driver, messageIds),
     ownerId: () => ensureOwnerId(ctx),
 
     changeCounts,

@@ -29,13 +29,14 @@ export async function isBlank(driver: SqlDriver, unsentAssetIds: readonly string
   return found === null;
 }
 
-/** Whether any of these messages is still here; the Recycle Bin counts. */
-export async function holdsMessageOf(driver: SqlDriver, messageIds: readonly string[]): Promise<boolean> {
-  const found = await driver.getFirstAsync(
-    `SELECT 1 FROM messages WHERE deleted_at_ms IS NULL AND id IN ${LIST}`,
+/** How many of these messages are still here, outside the Recycle Bin. */
+export async function countLiveMessages(driver: SqlDriver, messageIds: readonly string[]): Promise<number> {
+  const found = await driver.getFirstAsync<{ count: number }>(
+    `SELECT count(*) AS count FROM messages m JOIN conversations c ON c.id = m.conversation_id
+     WHERE m.deleted_at_ms IS NULL AND c.deleted_at_ms IS NULL AND m.id IN ${LIST}`,
     [toList(messageIds)],
   );
-  return found !== null;
+  return found?.count ?? 0;
 }
 
 async function eraseTrash(ctx: RepositoryContext): Promise<void> {

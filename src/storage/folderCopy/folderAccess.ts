@@ -60,10 +60,10 @@ export async function openFolder(): Promise<FileSystemDirectoryHandle | null> {
 }
 
 /** Asks for the permission that a restart of the browser has taken away. Call it inside the press. */
-export async function reopenFolder(): Promise<boolean> {
+export async function reopenFolder(): Promise<FileSystemDirectoryHandle | null> {
   const root = await keptRoot();
   if (root) await requestDirectoryPermission(root, "readwrite");
-  return (await openFolder()) !== null;
+  return openFolder();
 }
 
 /** Null when the person cancels. Call it inside the press. */

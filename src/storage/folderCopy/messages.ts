@@ -119,6 +119,20 @@ export function askToRestore(summary: CopySummary, isFolder: boolean): Promise<b
   );
 }
 
+/** For an earlier copy of this notebook, which may have been picked to get back what was deleted since. */
+export function askToSaveOver(lostMessages: number, hasFolder: boolean): Promise<boolean> {
+  const language = currentAppLanguage();
+  const { strings, tag } = language;
+  const { saveOver, onlyInCopy } = folderCopyTexts(tag);
+  const lost = fillTemplate(onlyInCopy, { n: lostMessages });
+  return new Promise((answer) =>
+    showAlert(saveOver, `${lost} ${wayToRestore(language, hasFolder)}`, [
+      { text: strings.cancel, style: "cancel", onPress: () => answer(false) },
+      { text: strings.storageSaveNow, style: "destructive", onPress: () => answer(true) },
+    ]),
+  );
+}
+
 /** Nothing can be done meanwhile but to leave: whoever wrote a note by then could restore nothing. */
 export function holdWhileChecking(leave: () => void): HeldScreen {
   const { strings } = currentAppLanguage();

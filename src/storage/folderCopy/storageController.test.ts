@@ -1,15 +1,18 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { createSignal } from "@/lib/listen";
 import { answerAlert, cancelAlert, currentAlert } from "@/platform/alert";
 import { noRoom } from "@/platform/storage/fullDisk";
 import { openTestDatabase } from "@/testing/database";
 import { withCopyWorker } from "./copyWorker";
+import { forgetFolder } from "./folderAccess";
+import { isFolderConnected } from "./folderState";
 import { createStorageController } from "./storageController";
 
 const worker = vi.hoisted(() => ({ call: vi.fn(), stop: vi.fn() }));
 vi.mock("@/platform/worker/lazyWorker", () => ({ lazyWorker: () => worker }));
 vi.mock("@/platform/worker/owner", () => ({ loadHome() {} }));
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
+vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
 vi.mock("@/platform/files/pickers", () => ({ pickFiles: vi.fn(async () => [new Blob()]) }));
 
 const shown = () => {
@@ -104,4 +107,38 @@ test.each<[string, string, (writeNote: () => Promise<unknown>) => Record<string,
   await restoring;
   expect(shown()).toContain(reason);
   expect(controller.state.getSnapshot().message).toBeNull();
+});
+
+test.each([
+  ["Cancel", false],
+  ["Save now", true],
+])("an earlier copy is saved over only by one's own choice: %s", async (answer, connected) => {
+  const { db, write, controller } = await openBlank();
+  const [edited, moved, deleted] = [await write(), await write(), await write()];
+  const [archive, bin] = [
+    await db.conversations.createConversation({}),
+    await db.conversations.createConversation({}),
+  ];
+  const binned = await db.sendMessage({ conversationId: bin.id, text: "A note" });
+  const copied = [edited, moved, deleted, binned].map(({ id }) => id);
+  serve({
+    resolveRoot: () => ({ name: "Orvelline" }),
+    ownership: () => "own",
+    openCopy: () => ({ messages: copied.length }),
+    messageIds: () => copied,
+  });
+  vi.stubGlobal("showDirectoryPicker", async () => ({}));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  onTestFinished(forgetFolder);
+
+  await db.editMessage({ messageId: edited.id, text: "Another" });
+  await db.moveMessage({ messageId: moved.id, destinationConversationId: archive.id });
+  await db.conversations.archiveConversation(archive.id);
+  await db.deleteMessage({ messageId: deleted.id });
+  await db.deleteConversations({ conversationIds: [bin.id] });
+  const choosing = controller.choose();
+  await vi.waitFor(() => expect(shown()).toMatch(/^Save over this copy\?.* no longer has: 2\./));
+  press(answer);
+  await choosing;
+  expect(isFolderConnected()).toBe(connected);
 });

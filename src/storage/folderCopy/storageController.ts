@@ -12,6 +12,7 @@ import type { CopySummary } from "./files/openCopy";
 import { connectFolder, folderReachable, forgetFolder, pickFolder, reopenFolder } from "./folderAccess";
 import {
   askToRestore,
+  askToSaveOver,
   holdWhileChecking,
   type RestoreProblem,
   type StorageMessage,
@@ -110,31 +111,47 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     return null;
   }
 
-  /** Whether the copy has messages of which the notebook has none any more: a save would erase the last of them. */
-  async function holdsOnlyLostMessages(run: RunJob, root: FileSystemDirectoryHandle): Promise<boolean> {
-    const copy = await run("openCopy", root);
-    return !!copy?.messages && !(await db.portable.holdsMessageOf(await run("messageIds")));
+  /** How many of the copy's messages the notebook still has, and how many a save would erase. */
+  async function compare(run: RunJob, root: FileSystemDirectoryHandle) {
+    const all = (await run("openCopy", root))?.messages ?? 0;
+    const kept = all && (await db.portable.countLiveMessages(await run("messageIds")));
+    return { kept, lost: all - kept };
   }
 
   /** Answers the folder to connect. It looks first: another notebook's copy is never connected, and nothing is merged. */
   async function take(
     inspection: Inspection,
-    picked: FileSystemDirectoryHandle,
+    root: FileSystemDirectoryHandle,
   ): Promise<Outcome | FileSystemDirectoryHandle> {
-    const { run } = inspection;
-    const root = await run("resolveRoot", picked, true);
-    if (!root) return "chooseFailed";
-    const ownership = await run("ownership", root, await db.portable.ownerId());
+    const { run, endNotice } = inspection;
+    const restoreOrRefuse = async () =>
+      (await isNotebookBlank(db)) ? offerRestore(inspection, true, async () => root) : "foreign";
+    if ((await run("ownership", root, await db.portable.ownerId())) === "foreign") return restoreOrRefuse();
+    const { kept, lost } = await compare(run, root);
+    if (lost === 0) return root;
     // The earlier copy of a notebook that was emptied, and perhaps begun anew, counts as another one's.
-    if (ownership === "foreign" || (ownership === "own" && (await holdsOnlyLostMessages(run, root))))
-      return (await isNotebookBlank(db)) ? offerRestore(inspection, true, async () => root) : "foreign";
-    return root;
+    if (kept === 0) return restoreOrRefuse();
+    const answer = askToSaveOver(lost, storageView.getSnapshot().hasFolder);
+    endNotice();
+    return (await answer) ? root : null;
+  }
+
+  /** A blank notebook is offered what the folder holds: a save would bring it nothing. */
+  async function reconnect(root: FileSystemDirectoryHandle): Promise<Outcome> {
+    const outcome = (await isNotebookBlank(db)) && (await inspect((inspection) => take(inspection, root)));
+    return typeof outcome === "string" ? outcome : save();
   }
 
   async function choose(): Promise<Outcome> {
-    if (!folderReachable.getSnapshot() && (await reopenFolder())) return save();
+    const reopened = folderReachable.getSnapshot() ? null : await reopenFolder();
+    if (reopened) return reconnect(reopened);
     const picked = await pickFolder();
-    const outcome = picked && (await inspect((inspection) => take(inspection, picked)));
+    const outcome =
+      picked &&
+      (await inspect(async (inspection) => {
+        const root = await inspection.run("resolveRoot", picked, true);
+        return root ? take(inspection, root) : "chooseFailed";
+      }));
     if (outcome === null || typeof outcome === "string") return outcome;
     await connectFolder(outcome, null);
     return save();

@@ -25,6 +25,22 @@ export const folderCopyTexts = webTexts({
     ja: "このフォルダには別のノートのコピーがあるため、何も保存していません。別のフォルダを選んでください。",
     ru: "В этой папке копия другого блокнота, поэтому в неё ничего не записано. Выберите другую папку.",
   },
+  saveOver: {
+    en: "Save over this copy?",
+    pt: "Salvar por cima desta cópia?",
+    es: "¿Guardar encima de esta copia?",
+    zh: "要覆盖此副本吗？",
+    ja: "このコピーに上書き保存しますか？",
+    ru: "Сохранить поверх этой копии?",
+  },
+  onlyInCopy: {
+    en: "Messages in this copy that this notebook no longer has: {n}. Saving would remove them.",
+    pt: "Mensagens desta cópia que este caderno já não tem: {n}. Salvar as apagaria.",
+    es: "Mensajes de esta copia que este cuaderno ya no tiene: {n}. Al guardar se borrarían.",
+    zh: "此副本中有 {n} 条消息已不在此笔记中，保存后会从副本中消失。",
+    ja: "このコピーには、このノートにもうないメッセージが{n}件あります。保存するとコピーからも消えます。",
+    ru: "Сообщений в этой копии, которых в этом блокноте уже нет: {n}. При сохранении они пропадут и из неё.",
+  },
   wayToRestore: {
     en: "A copy can be restored only into a blank notebook: export what you wrote here, delete it, empty the Recycle Bin, then restore.",
     pt: "Uma cópia só pode ser restaurada em um caderno em branco: exporte o que escreveu aqui, apague, esvazie a Lixeira e então restaure.",
