@@ -42,12 +42,12 @@ export const folderCopyTexts = webTexts({
     ru: "Сообщений в этой копии, которых в этом блокноте уже нет: {n}. При сохранении они пропадут и из неё.",
   },
   wayToRestore: {
-    en: "A copy can be restored only into a blank notebook: export what you wrote here, delete it, empty the Recycle Bin, then restore.",
-    pt: "Uma cópia só pode ser restaurada em um caderno em branco: exporte o que escreveu aqui, apague, esvazie a Lixeira e então restaure.",
-    es: "Una copia solo se puede restaurar en un cuaderno en blanco: exporta lo que escribiste aquí, elimínalo, vacía la Papelera y luego restaura.",
-    zh: "副本只能恢复到空白笔记中：请先导出在这里写下的内容，将其删除并清空回收站，然后再恢复。",
-    ja: "コピーは空のノートにだけ復元できます。ここに書いた内容を書き出して削除し、ゴミ箱を空にしてから復元してください。",
-    ru: "Копию можно восстановить только в пустой блокнот: экспортируйте написанное здесь, удалите его, очистите корзину и затем восстановите.",
+    en: "A copy can be restored only into a blank notebook: export what you wrote here, delete it, archived conversations too, empty the Recycle Bin, then restore.",
+    pt: "Uma cópia só pode ser restaurada em um caderno em branco: exporte o que escreveu aqui, apague, também as conversas arquivadas, esvazie a Lixeira e então restaure.",
+    es: "Una copia solo se puede restaurar en un cuaderno en blanco: exporta lo que escribiste aquí, elimínalo, también las conversaciones archivadas, vacía la Papelera y luego restaura.",
+    zh: "副本只能恢复到空白笔记中：请先导出在这里写下的内容，将其删除（包括已归档的对话）并清空回收站，然后再恢复。",
+    ja: "コピーは空のノートにだけ復元できます。ここに書いた内容を書き出し、アーカイブした会話も含めて削除し、ゴミ箱を空にしてから復元してください。",
+    ru: "Копию можно восстановить только в пустой блокнот: экспортируйте написанное здесь, удалите его, включая беседы в архиве, очистите корзину и затем восстановите.",
   },
   stopSavingFirst: {
     en: "Before you delete anything, stop saving to the connected folder, or its copy is emptied too.",
