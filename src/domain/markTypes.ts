@@ -22,7 +22,10 @@ interface MarkRules {
 interface InlineMarkRules extends MarkRules {
   /** The character on either side of it in typed text. */
   typed?: string;
-  /** The sign on either side of it in Markdown, or the HTML element that stands in where there is none. */
+  /**
+   * The sign on either side of it in Markdown. Where there is none, the folder copy writes this HTML element, and
+   * an export leaves the mark out.
+   */
   markdown: string | { element: string };
   /** The key that toggles it, with Ctrl or Cmd. */
   shortcut?: string;
