@@ -1,7 +1,14 @@
 import type { Sqlite3Static } from "@sqlite.org/sqlite-wasm";
 import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
-import { migrateDatabase, migrations, systemClock, Transactor, toSqlDriver } from "@/database";
+import {
+  LATEST_SCHEMA_VERSION,
+  migrateDatabase,
+  migrations,
+  systemClock,
+  Transactor,
+  toSqlDriver,
+} from "@/database";
 import { openMemoryConnection } from "@/database/memory";
 import { MIGRATION_FAILED_COPY, NEWER_SCHEMA_COPY } from "@/strings/recovery";
 import { plantDatabaseFile, whenOpen } from "../tools/device.ts";
@@ -33,12 +40,12 @@ it("makes its user once, and leaves a file of a newer version alone", async () =
   expect(await user()).toBe(first);
   await page.evaluate(() => orvelline.db.close());
   expect(await onStoredFile(page, "SELECT id FROM users")).toEqual([first]);
-  expect(await onStoredFile(page, VERSION)).toEqual([26]);
+  expect(await onStoredFile(page, VERSION)).toEqual([LATEST_SCHEMA_VERSION]);
 
-  await onStoredFile(page, "INSERT INTO schema_migrations VALUES (27, 1)");
+  await onStoredFile(page, `INSERT INTO schema_migrations VALUES (${LATEST_SCHEMA_VERSION + 1}, 1)`);
   await page.reload();
   await page.getByText(NEWER_SCHEMA_COPY.title).waitFor();
-  expect(await onStoredFile(page, VERSION)).toEqual([27]);
+  expect(await onStoredFile(page, VERSION)).toEqual([LATEST_SCHEMA_VERSION + 1]);
 });
 
 it("goes on from the last whole migration after one has failed", async () => {
@@ -55,7 +62,7 @@ it("goes on from the last whole migration after one has failed", async () => {
   expect(await onStoredFile(page, VERSION)).toEqual([11]);
   await onStoredFile(page, "DROP TABLE idx_messages_edited_at");
   await page.getByRole("button").click();
-  expect(await (await whenOpen(page)).evaluate(() => orvelline.db.schemaVersion)).toBe(26);
+  expect(await (await whenOpen(page)).evaluate(() => orvelline.db.schemaVersion)).toBe(LATEST_SCHEMA_VERSION);
 });
 
 it("carries a notebook to another device as a file, and refuses a damaged one", async () => {

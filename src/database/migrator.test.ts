@@ -14,15 +14,18 @@ import { openMemoryDriver } from "./memory";
 test("a new file reaches the latest version, and a second run applies nothing", async () => {
   const driver = await openMemoryDriver();
   expect(await migrateTo(driver, migrations.length)).toEqual({ from: 0, to: LATEST_SCHEMA_VERSION });
-  expect(await migrateTo(driver, migrations.length)).toEqual({ from: 26, to: 26 });
+  expect(await migrateTo(driver, migrations.length)).toEqual({
+    from: LATEST_SCHEMA_VERSION,
+    to: LATEST_SCHEMA_VERSION,
+  });
 });
 
 test("a newer file is refused", async () => {
   const { driver } = await openSchema();
   await expect(migrateTo(driver, 24)).rejects.toMatchObject({
     name: "SchemaTooNewError",
-    message: "schema version 26 is newer than 24",
-    version: 26,
+    message: `schema version ${LATEST_SCHEMA_VERSION} is newer than 24`,
+    version: LATEST_SCHEMA_VERSION,
     latestKnown: 24,
   });
 });

@@ -1,10 +1,12 @@
 import { expect, test } from "vitest";
-import { getSchemaVersion, type SqlDriver } from "@/database";
+import { getSchemaVersion, LATEST_SCHEMA_VERSION, type SqlDriver } from "@/database";
 import { openMemoryDriver } from "@/database/memory";
 import { type Diagnostics, noopDiagnostics } from "@/domain";
 import { createCountingIds, openTestDatabase } from "@/testing/database";
 import { openSchema } from "@/testing/rawRows";
 import { openOrvellineDatabase } from "./open";
+
+const TOO_NEW = LATEST_SCHEMA_VERSION + 1;
 
 function openRecorded(driver: SqlDriver, ids = createCountingIds()) {
   const records: unknown[][] = [];
@@ -18,24 +20,29 @@ function openRecorded(driver: SqlDriver, ids = createCountingIds()) {
 
 test("the first open makes the schema and the user; the second finds them", async () => {
   const ids = createCountingIds();
-  for (const migrationsApplied of [26, 0]) {
+  for (const migrationsApplied of [LATEST_SCHEMA_VERSION, 0]) {
     const driver = await openMemoryDriver("reopened.db");
     const { records, opening } = openRecorded(driver, ids);
     const db = await opening;
-    expect(db).toMatchObject({ localUserId: "id-000001", schemaVersion: 26 });
+    expect(db).toMatchObject({ localUserId: "id-000001", schemaVersion: LATEST_SCHEMA_VERSION });
     expect(await driver.getAllAsync("SELECT id FROM users")).toEqual([{ id: db.localUserId }]);
     expect(records).toEqual([
       ["database_migrate_ms", { migrationsApplied }],
-      ["database_open_ms", { schemaVersion: 26 }],
+      ["database_open_ms", { schemaVersion: LATEST_SCHEMA_VERSION }],
     ]);
     await db.close();
   }
 });
 
 test.each([
-  ["newer_schema", 27, "database_newer_than_app", "INSERT INTO schema_migrations VALUES (27, 1)"],
+  [
+    "newer_schema",
+    TOO_NEW,
+    "database_newer_than_app",
+    `INSERT INTO schema_migrations VALUES (${TOO_NEW}, 1)`,
+  ],
   ["open", null, "database_open_failed", "ALTER TABLE schema_migrations RENAME version TO lost"],
-  ["bootstrap", 26, "database_open_failed", "DROP TABLE local_state"],
+  ["bootstrap", LATEST_SCHEMA_VERSION, "database_open_failed", "DROP TABLE local_state"],
 ])("a failure of kind %s is reported and closes the file", async (kind, schemaVersion, event, damage) => {
   const { driver } = await openSchema();
   await driver.execAsync(damage);
@@ -45,7 +52,7 @@ test.each([
     message: `database open failed: ${kind}`,
     kind,
     schemaVersion,
-    appSchemaVersion: 26,
+    appSchemaVersion: LATEST_SCHEMA_VERSION,
     retryable: kind !== "newer_schema",
   });
   expect(records.at(-1)).toEqual([event, schemaVersion === null ? undefined : { schemaVersion }]);
@@ -63,7 +70,7 @@ test("after a failed migration the next open goes on from the last whole one", a
   const again = await openMemoryDriver(name);
   expect(await getSchemaVersion(again)).toBe(11);
   await again.execAsync("DROP TABLE idx_messages_edited_at");
-  expect((await openRecorded(again).opening).schemaVersion).toBe(26);
+  expect((await openRecorded(again).opening).schemaVersion).toBe(LATEST_SCHEMA_VERSION);
 });
 
 test("a listener that throws is reported and doesn't fail the command", async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { PORTABLE_TABLES, parseSnapshot, snapshotCounts } from "../portable";
+import { LATEST_SCHEMA_VERSION, PORTABLE_TABLES, parseSnapshot, snapshotCounts } from "../portable";
 
 const text = (change: object) =>
   JSON.stringify({
@@ -35,7 +35,7 @@ test.each([
   [{ formatVersion: 2 }, 2, 1],
   [{ formatVersion: undefined }, Number.NaN, 1],
   [{ formatVersion: { toString: 1, valueOf: 1 } }, Number.NaN, 1],
-  [{ schemaVersion: 27 }, 27, 26],
+  [{ schemaVersion: LATEST_SCHEMA_VERSION + 1 }, LATEST_SCHEMA_VERSION + 1, LATEST_SCHEMA_VERSION],
 ])("too new: %j", (change, found, supported) => {
   expect(() => parseSnapshot(text(change))).toThrow(
     expect.objectContaining({ name: "SnapshotTooNewError", found, supported }),

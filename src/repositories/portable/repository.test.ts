@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { PortableSnapshot } from "@/database";
+import { LATEST_SCHEMA_VERSION, type PortableSnapshot } from "@/database";
 import { giveWay } from "@/platform/timers";
 import { createCountingIds, openTestDatabase, TEST_START_MS } from "@/testing/database";
 import { rawRows } from "@/testing/rawRows";
@@ -21,7 +21,7 @@ test("an export waits for the write before it, and the write after it waits for 
     db.conversations.createConversation({ title: "After" }),
   ]);
   expect(snapshot).toMatchObject({
-    schemaVersion: 26,
+    schemaVersion: LATEST_SCHEMA_VERSION,
     createdAtMs: TEST_START_MS,
     localUserId: db.localUserId,
   });
