@@ -150,8 +150,8 @@ export function createInputController(options: ControllerOptions): InputControll
     }),
     takeTypedElsewhere(element, () => {
       if (!host().active) return;
-      // The person has left the selection behind, so what they type mustn't replace it.
-      field.select(caretAt(field.selection().end));
+      // What they type replaces a selection that the text tools act on, but none that they have left behind.
+      if (!field.hasFocus()) field.select(caretAt(field.selection().end));
       field.focus();
     }),
     field.dispose,
