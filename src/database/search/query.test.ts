@@ -6,6 +6,7 @@ test.each([
   ["#work plan", '"work" "plan"*', [], [{ mark: "#work", prefix: false }]],
   ["#work #work", '"work" "work"*', [], [{ mark: "#work", prefix: false }]],
   ["@Zoë,", '"Zoë,"*', [], [{ mark: "@zoe", prefix: false }]],
+  ["@my-example.com", '"@my-example.com"*', [], []],
   ["☕\uFE0F ☕", null, ["☕"], []],
   ["tea☕", '"tea☕"*', ["☕"], []],
   ["hello,", '"hello,"*', [], []],

@@ -13,6 +13,8 @@ export interface ParsedSearchQuery {
 }
 
 const LEADING_TAG = new RegExp(`^${TAG}`, "u");
+/** "@example.com" is the end of an e-mail address, whose text holds no such tag. */
+const ADDRESS_END = /^@[\p{L}\p{N}_-]+\.\p{L}/u;
 const SYMBOL_LIKE = /[\p{S}\p{Extended_Pictographic}\p{Regional_Indicator}]|\u20E3/u;
 
 const tokensOf = (query: string) => query.match(/\S+/g) ?? [];
@@ -47,7 +49,7 @@ export function parseSearchQuery(query: string): ParsedSearchQuery | null {
   const prefixByTag = new Map<string, boolean>();
 
   for (const [index, token] of tokens.entries()) {
-    const tag = LEADING_TAG.exec(token)?.[0];
+    const tag = ADDRESS_END.test(token) ? null : LEADING_TAG.exec(token)?.[0];
     if (tag) {
       const mark = toTagMark(tag);
       const stillTyped = index === tokens.length - 1 && tag === token;
