@@ -1,5 +1,5 @@
 import { removeSearchDocuments } from "@/database";
-import { DAY_MS, MESSAGE_SELECTION_MAX, SelectionInvalidError, TRASH_RETENTION_DAYS } from "@/domain";
+import { DAY_MS, MESSAGE_SELECTION_MAX, SelectionInvalidError } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { announceToQuoting } from "../conversations/eventLog";
 import { latestCredibleTime } from "../messages/timeAtEnd";
@@ -75,12 +75,13 @@ export function createDeleteConversations(ctx: RepositoryContext, unindexTrash: 
       const { live, trashed } = await splitByTrash(driver, selected);
       if (live.length > 0) {
         // By a clock that was set back, the days in the trash would be over at once, so they begin with the newest note.
-        // One that was written while the clock was ahead puts them off by as many days again at most.
+        // One that stands more than a year ahead was itself written by a wrong clock.
         await driver.runAsync(
           `UPDATE conversations SET updated_at_ms = ?2,
-             deleted_at_ms = max(?2, min(?3, (SELECT max(last_activity_at_ms) FROM conversations)))
+             deleted_at_ms = (SELECT max(?2, ifnull(max(last_activity_at_ms), 0)) FROM conversations
+                              WHERE last_activity_at_ms <= ?3)
            WHERE id IN ${LIST}`,
-          [toList(live), clock.now(), latestCredibleTime({ clock }, TRASH_RETENTION_DAYS * DAY_MS)],
+          [toList(live), clock.now(), latestCredibleTime({ clock }, 365 * DAY_MS)],
         );
       }
       for (const conversationId of live) emit({ type: "conversation.deleted", conversationId });

@@ -238,7 +238,8 @@ test.each([
 test.each([
   ["that was set back keeps its 30 days", -30, 30],
   ["from before the build does too", -3000, 30],
-  ["that is a year behind the newest note stays for 60 days", -365, -305],
+  ["that is a year behind does too", -365, 30],
+  ["that is right keeps them, though a note was written by one that was years ahead", -800, -770],
 ])("what is deleted by a clock %s", async (_, clockDays, dueDays) => {
   const { db, home, send, clock, conversation, trash } = await openScene();
   await send("newest", { conversationId: await conversation() });
