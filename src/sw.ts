@@ -6,9 +6,10 @@ import {
 } from "workbox-precaching";
 import { NavigationRoute, registerRoute, setCatchHandler } from "workbox-routing";
 import { SHARE_PATH } from "./platform/serverPaths";
+import { isDataKept } from "./platform/storage/indexedStore";
 import { readPostedShare } from "./platform/storage/postedShare";
 import { holdShares } from "./platform/storage/sharesInMemory";
-import { isDataKept, storedShares } from "./platform/storage/storedShares";
+import { storedShares } from "./platform/storage/storedShares";
 
 declare const self: EventTarget & {
   /** Every file of the build, written in by the build. */

@@ -1,9 +1,9 @@
 import type { Page } from "playwright-core";
 import { describe, expect, it } from "vitest";
-import { type Sitting, startWriting } from "../support/app.ts";
+import { type Sitting, startApp, startWriting } from "../support/app.ts";
 import { commitWithoutAnswer, dataWorkerOf, holdCommands } from "../support/dataWorker.ts";
 import { expectConversation, whenNoted } from "../support/expectations.ts";
-import { button, heading } from "../support/screens.ts";
+import { button, heading, press } from "../support/screens.ts";
 import { chooseAction, field, send, type, write } from "../support/writing.ts";
 
 /** Ends the page, and answers the one in which the person goes on. */
@@ -158,4 +158,36 @@ it('an edit in "Select text" that went on after a save is there again when the r
   const next = await killRenderer(app, page);
   await button(next, "Save edit").waitFor();
   expect(await field(next).textContent()).toBe("Buy milk and eggs, flour, salt");
+});
+
+it("scanned pages wait for their import when the page ends, and neither an import nor Discard brings any back", async () => {
+  const camera = { permissions: ["camera"], args: ["--use-fake-device-for-media-stream"] };
+  const app = await startWriting(startApp(camera));
+  let { page } = app;
+  const openScanner = () => press(page, "composer-tools-trigger", "composer-tools-tool-scan");
+  const addPage = () => page.getByTestId("scan-shutter").click();
+  await openScanner();
+  for (const number of [1, 2]) {
+    await addPage();
+    await whenNoted(page, `Scan ${number}.jpg`);
+  }
+  for (const end of [killRenderer, takeOver]) {
+    page = await end(app, page);
+    await openScanner();
+    await button(page, "Import 2").waitFor();
+  }
+  await button(page, "Import 2").click();
+  await page.getByTestId("tray-tile").nth(1).waitFor();
+  await page.reload();
+  await openScanner();
+  await button(page, "Import 0").waitFor();
+  expect(await page.getByTestId("tray-tile").count()).toBe(2);
+
+  await addPage();
+  await whenNoted(page, "Scan 1.jpg");
+  await press(page, "scan-back");
+  await button(page, "Discard").click();
+  await page.reload();
+  await openScanner();
+  await button(page, "Import 0").waitFor();
 });

@@ -5,6 +5,7 @@ import { finishMarkedRemovals } from "./files/assetCommit";
 import { deleteAssetBytes } from "./files/assetFiles";
 import { ASSET_SOURCES, sourceDirectoryUri } from "./files/assetPaths";
 import { assetsInHand } from "./files/assetsInHand";
+import { clearUnlistedPictures } from "./tray/keptPages";
 import { forgetErasedTrays, storedTrayAssetIds } from "./tray/trayRecords";
 
 const TEMPORARY_LIFE_MS = 86_400_000;
@@ -18,6 +19,7 @@ async function clearLeftovers(): Promise<void> {
   }
   // No system empties a page's temporary files.
   if (await fileSystem.exists(CACHE_URI)) await fileSystem.removeOlderThan(CACHE_URI, TEMPORARY_LIFE_MS);
+  await clearUnlistedPictures();
 }
 
 export const assetKeeping: AssetKeeping = {

@@ -1,5 +1,6 @@
 import type { IsCurrent } from "@/lib/generation";
 import { readFile } from "@/platform/files/pageFiles";
+import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import { drawTrayPicture } from "../files/thumbnails";
 import {
   type Choice,
@@ -25,6 +26,8 @@ export type MediaSource = "photos" | "camera";
 export interface ChosenMedia {
   name: string;
   resolve: MediaResolver;
+  /** Called in the same moment in which it comes into the tray. */
+  onArrival?(): void;
 }
 
 export interface MediaImportDependencies {
@@ -95,6 +98,7 @@ export function createMediaImportAdapter(device: MediaImportDependencies): Media
       try {
         picked = await resolve();
       } catch (error) {
+        if (isOutOfRoom(error)) return outcomeOfFailure(error, isWanted);
         return refused(error instanceof LocalImportFailure ? error.code : "provider_unavailable");
       }
       return importPicked(picked, isWanted)

@@ -18,6 +18,8 @@ export interface ArrivingFile {
   source: AssetSource;
   /** Brings the file into the notebook. It may end early once the file isn't wanted any more. */
   store(isWanted: () => boolean): Promise<ArrivalOutcome>;
+  /** Called in the same moment in which it comes into the tray. */
+  onArrival?(): void;
 }
 
 /** A chosen file that is being copied, or waits for its turn. */
@@ -72,7 +74,11 @@ function letGo(conversationId: string, ...ids: string[]): void {
   for (const { end } of gone) end(null);
 }
 
-function start(conversationId: string, queue: Queue, { name, source, store }: ArrivingFile): Arrival {
+function start(
+  conversationId: string,
+  queue: Queue,
+  { name, source, store, onArrival }: ArrivingFile,
+): Arrival {
   const id = crypto.randomUUID();
   const isWanted = () => get(conversationId).some((arrival) => arrival.id === id);
 
@@ -91,6 +97,7 @@ function start(conversationId: string, queue: Queue, { name, source, store }: Ar
     if (stored === null || typeof stored === "string") return stored;
     attachmentTray.add(conversationId, [{ ...stored, arrivalId: id }]);
     if (!attachmentTray.get(conversationId).some((item) => item.id === stored.id)) return "no_room";
+    onArrival?.();
     end(stored);
     letGo(conversationId, id);
     return stored;

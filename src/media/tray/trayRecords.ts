@@ -1,6 +1,7 @@
 import { Storage, storageKeys } from "@/platform/storage/keyValue";
 import type { DatabaseClient } from "@/repositories/client";
 import { assetsInHand } from "../files/assetsInHand";
+import { conversationsWithPages, keepPages } from "./keptPages";
 
 const KEY_PREFIX = "composer-tray:";
 
@@ -58,7 +59,11 @@ export function storedTrayAssetIds(): string[] {
 
 /** Nobody can open these any more, and what they hold would be kept for ever. */
 export async function forgetErasedTrays({ selection }: Pick<DatabaseClient, "selection">): Promise<void> {
-  const { entries } = await selection.getConversationSelection(storedTrays());
-  for (const { conversationId, invalidReason } of entries)
-    if (invalidReason === "not_found") writeTrayIds(conversationId, []);
+  const waiting = [...storedTrays(), ...conversationsWithPages()];
+  const { entries } = await selection.getConversationSelection(waiting);
+  for (const { conversationId, invalidReason } of entries) {
+    if (invalidReason !== "not_found") continue;
+    writeTrayIds(conversationId, []);
+    keepPages(conversationId, () => []);
+  }
 }

@@ -26,3 +26,9 @@ export function indexedStore(databaseName: string, storeName: string, options?: 
     }
   };
 }
+
+/**
+ * Whether a store may be touched without a proof of room. On a full disk, merely opening IndexedDB makes Chromium evict
+ * all that it hasn't promised to keep.
+ */
+export const isDataKept = (): Promise<boolean> => navigator.storage.persisted().catch(() => false);

@@ -1,4 +1,5 @@
 import { dataWorker } from "../worker/dataWorker";
+import { isDataKept } from "./indexedStore";
 
 /** Whether the disk takes more. If not, it has just got back the megabyte that `room.ts` keeps in reserve. */
 export async function hasRoom(): Promise<boolean> {
@@ -9,3 +10,6 @@ export async function hasRoom(): Promise<boolean> {
     return false;
   }
 }
+
+/** For the page that owns the notebook. */
+export const mayUseIndexedStores = async (): Promise<boolean> => (await isDataKept()) || (await hasRoom());

@@ -1,7 +1,7 @@
 import type { PostedShare } from "./postedShare";
-import { hasRoom } from "./roomLeft";
+import { mayUseIndexedStores } from "./roomLeft";
 import { fetchShares } from "./sharesInMemory";
-import { isDataKept, type StoredShare, storedShares } from "./storedShares";
+import { type StoredShare, storedShares } from "./storedShares";
 
 export type WaitingShare = StoredShare;
 
@@ -11,7 +11,7 @@ let fetched = 0;
 
 async function findOldest(): Promise<WaitingShare | null> {
   if (canBeShareTarget()) await fetchShares((share) => unstored.set(--fetched, share));
-  if ((await isDataKept()) || (await hasRoom())) {
+  if (await mayUseIndexedStores()) {
     for (const [id, share] of unstored) if (await storedShares.add(share)) unstored.delete(id);
     const oldest = await storedShares.oldest();
     if (oldest) return oldest;

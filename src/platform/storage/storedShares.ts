@@ -7,12 +7,6 @@ export interface StoredShare extends PostedShare {
 
 const transact = indexedStore("orvelline-shares", "shares", { keyPath: "id", autoIncrement: true });
 
-/**
- * Whether the shares on the disk may be touched without a proof of room. On a full disk, merely opening IndexedDB makes
- * Chromium evict all that it hasn't promised to keep.
- */
-export const isDataKept = (): Promise<boolean> => navigator.storage.persisted().catch(() => false);
-
 /** For a page and for the service worker. */
 export const storedShares = {
   /** False if there was no room for it. When too many wait, the oldest gives way. */

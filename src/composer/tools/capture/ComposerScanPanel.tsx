@@ -7,6 +7,7 @@ import { Text } from "@/design/Text";
 import { clamp } from "@/lib/clamp";
 import { useStore } from "@/lib/useStore";
 import { chosenMedia } from "@/media/import/pickedMedia";
+import type { ScanPage } from "@/media/tray/keptPages";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { scanTexts } from "@/strings/web/scan";
 import { GalleryButton, GlassIconButton, PanelBar } from "../PanelButtons";
@@ -17,7 +18,7 @@ import { usePreview } from "../usePreview";
 import { CameraBody, CameraNote, Shutter } from "./CameraViews";
 import styles from "./capture.module.css";
 import type { ScannedPages } from "./scannedPages";
-import { SCAN_MAX_PAGES, type ScanPage, scanDocumentPages, scanPage } from "./scanPages";
+import { SCAN_MAX_PAGES, scanDocumentPages, scanPage } from "./scanPages";
 import { useCamera } from "./useCamera";
 
 interface ComposerScanPanelProps extends PanelProps {
@@ -40,7 +41,7 @@ const reveal = (element: HTMLElement | null) =>
 
 function PageButton({ page, place, disabled, onRemove }: PageButtonProps) {
   const { strings } = useAppLanguage();
-  const preview = usePreview(`scan:${page.key}`, async () => page.picture);
+  const preview = usePreview(`scan:${page.id}`, page.read);
   return (
     <Pressable
       ref={reveal}
@@ -74,12 +75,9 @@ export function ComposerScanPanel({ scan, room, onSystemCamera, ...panel }: Comp
   const full = pages.length >= limit;
   const working = busy || shot !== null;
 
-  const add = (added: readonly ScanPage[]) =>
-    scan.change([...scan.getSnapshot().pages, ...added].slice(0, limit));
-
   function addShot(picture: Blob) {
     shots.current += 1;
-    add([scanPage(picture, shots.current)]);
+    scan.add([scanPage(picture, shots.current)], limit);
   }
 
   async function takePage() {
@@ -94,13 +92,21 @@ export function ComposerScanPanel({ scan, room, onSystemCamera, ...panel }: Comp
     setChoosing(true);
     setFailed(false);
     const outcome = await scanDocumentPages();
-    if (outcome.status === "pages") add(outcome.pages);
+    if (outcome.status === "pages") scan.add(outcome.pages, limit);
     setFailed(outcome.status === "failed");
     setChoosing(false);
   }
 
   const importPages = () =>
-    scan.import((held) => importMedia(held.map(({ picture, name }) => chosenMedia(picture, name))));
+    scan.import((held) =>
+      importMedia(
+        held.map((page) => ({
+          name: page.name,
+          resolve: async () => chosenMedia(await page.read(), page.name).resolve(),
+          onArrival: () => scan.drop(page),
+        })),
+      ),
+    );
 
   const fullNote = limit === 0 ? strings.galleryTrayFull : strings.galleryLimitReached;
   return (
@@ -147,11 +153,11 @@ export function ComposerScanPanel({ scan, room, onSystemCamera, ...panel }: Comp
         <div className={styles.strip} data-testid="scan-strip">
           {pages.map((page, index) => (
             <PageButton
-              key={page.key}
+              key={page.id}
               page={page}
               place={index + 1}
               disabled={busy}
-              onRemove={() => scan.change(pages.filter((other) => other !== page))}
+              onRemove={() => scan.drop(page)}
             />
           ))}
         </div>

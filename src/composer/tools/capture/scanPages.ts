@@ -1,23 +1,15 @@
 import { mediaMimeType } from "@/media/import/mediaValidation";
+import type { ScanPage } from "@/media/tray/keptPages";
 import { pickFiles } from "@/platform/files/pickers";
 
 export const SCAN_MAX_PAGES = 10;
 
-export interface ScanPage {
-  /** Two pages can have one name, so each has a key of its own. */
-  key: number;
-  name: string;
-  picture: Blob;
-}
-
 export type ScanOutcome = { status: "pages"; pages: ScanPage[] } | { status: "canceled" | "failed" };
 
-let lastKey = 0;
-
 export const scanPage = (picture: Blob, number: number, extension = "jpg"): ScanPage => ({
-  key: ++lastKey,
+  id: crypto.randomUUID(),
   name: `Scan ${number}.${extension}`,
-  picture,
+  read: async () => picture,
 });
 
 /** A computer's chooser hands over any file, whatever was asked for. */

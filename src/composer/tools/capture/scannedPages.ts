@@ -1,9 +1,9 @@
 import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { createSignal } from "@/lib/listen";
 import type { Store } from "@/lib/store";
+import { keepPages, readKeptPages, type ScanPage } from "@/media/tray/keptPages";
 import { currentAppLanguage } from "@/strings/language";
 import { scanTexts } from "@/strings/web/scan";
-import type { ScanPage } from "./scanPages";
 
 interface Scan {
   pages: readonly ScanPage[];
@@ -15,14 +15,15 @@ interface Scan {
 
 const NO_SCAN: Scan = { pages: [], importing: false, shot: null };
 
-/** By conversation. They outlive the panel, which also closes when the app shows something else. */
+/** By conversation. They outlive the panel, which also closes when the app shows something else, and the page. */
 const scans = new Map<string, Scan>();
 const changes = createSignal();
 
 export interface ScannedPages extends Store<Scan> {
-  change(pages: readonly ScanPage[]): void;
+  add(pages: readonly ScanPage[], limit: number): void;
   /** Takes a picture, which goes with the pages if they are dropped meanwhile: ask `isWanted` before adding it. */
   shoot(take: (isWanted: () => boolean) => Promise<boolean>): Promise<boolean>;
+  drop(page: ScanPage): void;
   /** Lets go of the pages once `store` answers that all are stored. */
   import(store: (pages: readonly ScanPage[]) => Promise<boolean>): Promise<void>;
   /** For whoever closes the panel: asks first if pages would be lost. */
@@ -31,20 +32,20 @@ export interface ScannedPages extends Store<Scan> {
 
 /** The pages that wait to be imported into a conversation. */
 export function scannedPages(key: string): ScannedPages {
+  if (!scans.has(key)) scans.set(key, { ...NO_SCAN, pages: readKeptPages(key) });
   const getSnapshot = () => scans.get(key) ?? NO_SCAN;
 
   function set(changed: Partial<Scan>) {
-    const scan = { ...getSnapshot(), ...changed };
-    if (scan.pages.length > 0 || scan.shot) scans.set(key, scan);
-    else scans.delete(key);
+    scans.set(key, { ...getSnapshot(), ...changed });
+    if (changed.pages) keepPages(key, () => getSnapshot().pages);
     changes.emit();
   }
-  const change = (pages: readonly ScanPage[]) => set({ pages });
 
   return {
     getSnapshot,
     subscribe: changes.subscribe,
-    change,
+    add: (pages, limit) => set({ pages: [...getSnapshot().pages, ...pages].slice(0, limit) }),
+    drop: (page) => set({ pages: getSnapshot().pages.filter((other) => other !== page) }),
     async shoot(take) {
       const shot = {};
       const isWanted = () => getSnapshot().shot === shot;

@@ -5,7 +5,7 @@ import { type Choice, type ImportAdapter, isStored } from "@/media/import/import
 import type { ChosenMedia, MediaSource } from "@/media/import/mediaImport";
 import { chosenMedia } from "@/media/import/pickedMedia";
 import { registerAbandoned, registerCandidate } from "@/media/import/registerImport";
-import { type ArrivalOutcome, type ArrivalProblem, arrivals } from "@/media/tray/arrivals";
+import { type ArrivalOutcome, type ArrivalProblem, type ArrivingFile, arrivals } from "@/media/tray/arrivals";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import { announce } from "@/platform/announce";
 import { isCodeUnavailable, missingCode } from "@/platform/lazyCode";
@@ -23,7 +23,7 @@ export interface TrayTarget {
   conversationId: string;
 }
 
-type Chosen = { name: string };
+type Chosen = Pick<ArrivingFile, "name" | "onArrival">;
 
 const roomInTray = (conversationId: string): number =>
   MAX_MESSAGE_ASSETS - attachmentTray.get(conversationId).length - arrivals.get(conversationId).length;
@@ -88,6 +88,7 @@ async function take<File extends Chosen>(
     taken.map((file) => ({
       name: file.name,
       source,
+      onArrival: file.onArrival,
       store: async (isWanted) => (await prepared) ?? store(target, entrance, file, isWanted, ended),
     })),
   );
