@@ -81,13 +81,24 @@ test("deleting what has gone fails as a whole, and several deleted at once get n
   expect([titles(), currentBanners.getSnapshot()]).toEqual([["c"], []]);
 });
 
-test("the first failing copy stops the rest, and those before it stay", async () => {
-  const { operations, titles } = await openHome();
+test("several copies pass over what is deleted meanwhile; a failure stops the rest, and those before it stay", async () => {
+  const { db, operations, titles } = await openHome();
   const onDone = vi.fn();
-  await operations.duplicateMany(["a", "gone", "b"], onDone);
-  expect(onDone).not.toHaveBeenCalled();
+  const copied = operations.duplicateMany(["a", "b", "c"], onDone);
+  await operations.deleteOne("b");
+  await copied;
+  expect(onDone).toHaveBeenCalledOnce();
+  expect(takeAlert()).toBeUndefined();
+  expect(fakeAnnounce.texts.at(-1)).toBe("2 conversations duplicated");
+
+  const { duplicateConversation } = db;
+  vi.spyOn(db, "duplicateConversation")
+    .mockImplementationOnce(duplicateConversation)
+    .mockRejectedValueOnce(failure);
+  await operations.duplicateMany(["a", "c", "a"], onDone);
+  expect(onDone).toHaveBeenCalledOnce();
   expect(takeAlert()).toBe("Couldn’t duplicate the conversation");
-  expect(titles().toSorted()).toEqual(["a", "a", "b", "c"]);
+  expect(titles().toSorted()).toEqual(["a", "a", "a", "c", "c"]);
 });
 
 test.each([

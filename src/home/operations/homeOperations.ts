@@ -1,5 +1,6 @@
 import { showBanner } from "@/design/banner/banners";
 import { resolveTypedSyntax } from "@/domain";
+import { nameOf } from "@/lib/errors";
 import { createStore } from "@/lib/store";
 import { announce } from "@/platform/announce";
 import {
@@ -187,13 +188,23 @@ export function createHomeOperations(
       if (done) announce(text("duplicatedAnnouncement"));
     },
 
-    /** One after the other; the first failure stops the rest, and the copies made before it stay. */
+    /**
+     * One after the other. What is deleted meanwhile is passed over; a failure stops the rest, and the copies made
+     * before it stay.
+     */
     async duplicateMany(ids: readonly string[], onDone: () => void): Promise<void> {
       if (ids.length === 0 || state.getSnapshot().busy) return;
       const work = async () => {
-        for (const conversationId of ids) await db.duplicateConversation({ conversationId });
+        let gone = 0;
+        for (const conversationId of ids) {
+          await db.duplicateConversation({ conversationId }).catch((error) => {
+            if (nameOf(error) !== "ConversationNotFoundError") throw error;
+            gone += 1;
+          });
+        }
         onDone();
-        announce(countText(currentAppLanguage().strings, "conversationsDuplicated", ids.length));
+        const { strings } = currentAppLanguage();
+        if (gone < ids.length) announce(countText(strings, "conversationsDuplicated", ids.length - gone));
       };
       await whileBusy(() => attempt(work, "duplicateFailed"));
       await reload();
