@@ -50,7 +50,7 @@ function adopt(state: SessionState, { draft, editSession }: StoredRows, recovere
     const key = focusKey(focusDraft);
     if (!state.pendingFocusWrites.has(key)) state.pendingFocusWrites.set(key, focusDraft);
   }
-  state.sideText ??= recovered?.sideText ?? null;
+  state.waitingTexts = recovered?.waitingTexts ?? [];
   state.hydration = "hydrated";
 }
 

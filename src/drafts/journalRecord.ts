@@ -1,7 +1,7 @@
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import { carriedContent } from "./focusCarry";
 import { type FocusCarry, isDirty, type Outgoing, type SessionState, unsentCompose } from "./sessionState";
-import type { SideText } from "./types";
+import type { SideText, WaitingText } from "./types";
 
 const FORMAT = 1;
 
@@ -16,6 +16,7 @@ export interface JournalRecord {
   focusDrafts: FocusContent[];
   carry: FocusCarry | null;
   sideText?: SideText | null;
+  waitingTexts?: readonly WaitingText[];
   outgoing: Outgoing | null;
   /** A write that was under way may be stamped after `at` although its text is the older one. */
   writing: string | null;
@@ -29,8 +30,9 @@ export function toJournalRecord(
   now: number,
   leftOver: JournalRecord | null,
 ): JournalRecord | null {
-  const { edit, carry, sideText, outgoing, writing } = state;
-  if (!carry && !sideText && !outgoing && writing === null && !isDirty(state)) return null;
+  const { edit, carry, sideText, waitingTexts, outgoing, writing } = state;
+  const hasSideTexts = sideText !== null || waitingTexts.length > 0;
+  if (!carry && !hasSideTexts && !outgoing && writing === null && !isDirty(state)) return null;
   const hydrated = state.hydration === "hydrated";
   return {
     format: FORMAT,
@@ -40,6 +42,7 @@ export function toJournalRecord(
     focusDrafts: [...state.pendingFocusWrites.values()],
     carry: carry && { ...carry, offScreen: carriedContent(state) },
     sideText,
+    waitingTexts,
     outgoing: outgoing ?? state.unconfirmed,
     writing,
     ...(!hydrated && { unread: { leftOver } }),

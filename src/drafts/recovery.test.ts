@@ -257,7 +257,7 @@ async function places() {
   return {
     [mode]: text,
     reply: await notebook.storedFocusText(notebook.first),
-    beside: session.sideText()?.text,
+    beside: session.waitingText("combination")?.text,
   };
 }
 
@@ -280,11 +280,24 @@ test.each<[string, keyof typeof sideTexts, object]>([
 
   page = await notebook.openReadyPage();
   page.session.cancelEdit();
-  page.session.keepSideText(sideText);
+  page.session.keepSideText(page.session.waitingText("combination") ?? sideText);
   await page.wait(350);
   page.session.keepSideText(null);
   notebook.killBrowser();
   expect(await places()).toMatchObject({ compose: "", beside: undefined });
+});
+
+test("what waits for its field stays when another text beside the composer is kept and given up", async () => {
+  page.session.keepSideText(sideTexts.combination?.() ?? null);
+  await page.wait(300);
+  page = await notebook.openReadyPage();
+  for (const other of [sideTexts.reply?.() ?? null, null]) {
+    page.session.keepSideText(other);
+    await page.wait(300);
+    page = await notebook.openReadyPage();
+    expect(page.session.waitingText("combination")?.text).toBe("new");
+  }
+  expect((await places()).reply).toBe("new");
 });
 
 test.each<[keyof typeof sideTexts, () => Promise<unknown>]>([

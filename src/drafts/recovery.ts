@@ -15,7 +15,7 @@ import { returnCarry } from "./focusCarry";
 import { joinTyped, storedCompose } from "./hydration";
 import type { JournalRecord } from "./journalRecord";
 import { createSessionState, noteRowTime, type OutgoingMessage, type SessionState } from "./sessionState";
-import { recoverSideText } from "./sideText";
+import { recoverSideTexts } from "./sideText";
 import type { RecoveredDrafts, StoredRows } from "./storage";
 
 /** What is read to find out how far the database got before a page died. */
@@ -143,7 +143,7 @@ function joinUnread(
       : before?.compose,
     edit: typed.edit === undefined ? before?.edit : typed.edit,
     focusDrafts: [...focusDrafts.values()],
-    sideText: typed.sideText ?? before?.sideText,
+    waitingTexts: [...typed.waitingTexts, ...(before?.waitingTexts ?? [])],
     updatedAt: Math.max(typed.updatedAt, before?.updatedAt ?? 0),
   };
 }
@@ -156,19 +156,19 @@ async function recoverRecord(
 ): Promise<RecoveredDrafts> {
   // A conversation in the trash may come back, and its drafts with it; only an erased one has no use for them.
   const { entries } = await source.selection.getConversationSelection([conversationId]);
-  if (entries[0]?.invalidReason === "not_found") return { focusDrafts: [], updatedAt: 0 };
+  if (entries[0]?.invalidReason === "not_found") return { focusDrafts: [], waitingTexts: [], updatedAt: 0 };
   const state = await resume(source, conversationId, record);
   const composeHolds = record.compose !== undefined && !isAhead(rows.draft, record);
   await takeNewerFocusRows(source, state, record);
   // The compose draft is written again only after a carry has come back.
   if (composeHolds) returnCarry(state);
-  const beside = record.sideText ? await recoverSideText(source.messages, state, record.sideText) : {};
+  const beside = await recoverSideTexts(source.messages, state, record);
   await forgetErasedTargets(source, state);
   return {
     compose: composeHolds ? (isBlank(state.compose.text) ? NO_COMPOSE : state.compose) : undefined,
     edit: beside.edit ?? (await recoverEdit(source, record, rows)),
     focusDrafts: [...state.pendingFocusWrites.values()],
-    sideText: beside.sideText,
+    waitingTexts: beside.waitingTexts,
     updatedAt: state.newestRowAt,
   };
 }

@@ -16,7 +16,7 @@ import { hydrateFocus } from "./hydration";
 import { createSendCommands } from "./sendCommands";
 import type { SessionCore } from "./sessionCore";
 import { setFocusContent, setShownContent, shownContent } from "./sessionState";
-import type { ComposerSession, FocusKind } from "./types";
+import type { ComposerSession, FocusKind, WaitingText } from "./types";
 
 /** The commands of a session. Each changes memory and publishes; the write follows. */
 export function createSession(core: SessionCore): ComposerSession {
@@ -154,10 +154,16 @@ export function createSession(core: SessionCore): ComposerSession {
 
     keepSideText(sideText) {
       if (!sideText && !state.sideText) return;
+      state.waitingTexts = state.waitingTexts.filter((waiting) => waiting !== sideText);
       state.sideText = sideText;
       if (sideText) core.journal.writeSoon();
       else core.journal.write();
     },
     sideText: () => state.sideText,
+    waitingText: <Kind extends WaitingText["kind"]>(kind: Kind) =>
+      // The screen of the text that was typed last may have gone without its field being closed.
+      [state.sideText, ...state.waitingTexts].find(
+        (text): text is Extract<WaitingText, { kind: Kind }> => text?.kind === kind,
+      ),
   };
 }

@@ -14,7 +14,7 @@ import {
   NO_CONTENT,
   toDurableDraftText,
 } from "./content";
-import type { ComposerSnapshot, FocusKind, Hydration, SideText } from "./types";
+import type { ComposerSnapshot, FocusKind, Hydration, SideText, WaitingText } from "./types";
 
 export interface FocusState extends FocusContent {
   readonly hydration: Hydration;
@@ -53,6 +53,8 @@ export interface SessionState {
   /** Focus drafts that aren't written yet, by `focusKey`. */
   readonly pendingFocusWrites: Map<string, FocusContent>;
   sideText: SideText | null;
+  /** The newest first. */
+  waitingTexts: readonly WaitingText[];
   /** A message may have gone since the focus drafts without a message were last read. */
   mayHaveOrphans: boolean;
   outgoing: Outgoing | null;
@@ -83,6 +85,7 @@ export function createSessionState(conversationId: string): SessionState {
     carry: null,
     pendingFocusWrites: new Map(),
     sideText: null,
+    waitingTexts: [],
     mayHaveOrphans: true,
     outgoing: null,
     unconfirmed: null,

@@ -1,9 +1,10 @@
 import { normalizeMarks, resolveTypedSyntax, trimWithMarks } from "@/domain";
 import type { MessageRepository } from "@/repositories/client";
-import { appendContent, contentOf, focusContent, focusKey, isSameContent } from "./content";
+import { appendContent, contentOf, type EditState, focusContent, focusKey, isSameContent } from "./content";
+import type { JournalRecord } from "./journalRecord";
 import type { SessionState } from "./sessionState";
 import type { RecoveredDrafts } from "./storage";
-import type { Combination, SideText, TypedCaption } from "./types";
+import type { Combination, SideText, TypedCaption, WaitingText } from "./types";
 
 /** Null where nothing was written that the photo doesn't say already. */
 export function typedCaption(
@@ -38,21 +39,17 @@ async function recoverCombination(messages: Messages, state: SessionState, combi
   if (sources.every((source) => source?.mergedInto)) return {};
   const isThere = (source: (typeof sources)[number]) =>
     source?.deletedAt === null && !source.mergedInto && source.conversationId === state.conversationId;
-  if (sources.every(isThere)) return { sideText: combination };
+  if (sources.every(isThere)) return { waiting: combination };
   state.compose = { ...state.compose, ...appendContent(state.compose, combination) };
   return {};
 }
 
-/** Finds the place of a text that the last page was writing, unless that page had already saved it. */
-export async function recoverSideText(
-  messages: Messages,
-  state: SessionState,
-  sideText: SideText,
-): Promise<Pick<RecoveredDrafts, "edit" | "sideText">> {
+/** Finds the place of a text that an earlier page was writing, unless that page had already saved it. */
+async function recoverSideText(messages: Messages, state: SessionState, sideText: SideText) {
   if (sideText.kind === "edit") return recoverEdit(messages, sideText);
   if (sideText.kind === "combination") return recoverCombination(messages, state, sideText);
   // The conversation compares it with the stored one when it opens the field.
-  if (sideText.kind === "caption") return { sideText };
+  if (sideText.kind === "caption") return { waiting: sideText };
   if (await messages.getMessage(sideText.sentId)) return {};
   const key = focusKey(sideText);
   const pending = state.pendingFocusWrites.get(key);
@@ -63,4 +60,19 @@ export async function recoverSideText(
       : { ...focusContent(sideText, contentOf(sideText)), unread: true },
   );
   return {};
+}
+
+export async function recoverSideTexts(
+  messages: Messages,
+  state: SessionState,
+  { sideText, waitingTexts: before = [] }: JournalRecord,
+): Promise<Pick<RecoveredDrafts, "edit" | "waitingTexts">> {
+  let edit: EditState | undefined;
+  const waitingTexts: WaitingText[] = [];
+  for (const text of sideText ? [sideText, ...before] : before) {
+    const found: { edit?: EditState; waiting?: WaitingText } = await recoverSideText(messages, state, text);
+    edit ??= found.edit;
+    if (found.waiting) waitingTexts.push(found.waiting);
+  }
+  return { edit, waitingTexts };
 }

@@ -8,7 +8,7 @@ import type {
 } from "@/repositories/client";
 import type { ComposeDraft, EditState, FocusContent } from "./content";
 import type { JournalRecord } from "./journalRecord";
-import type { Combination, TypedCaption } from "./types";
+import type { WaitingText } from "./types";
 
 export type DraftErrorPhase = "hydrate" | "persist";
 
@@ -23,8 +23,7 @@ export interface RecoveredDrafts {
   compose?: ComposeDraft;
   edit?: EditState | null;
   focusDrafts: FocusContent[];
-  /** Goes on in a field of its own. */
-  sideText?: TypedCaption | Combination;
+  waitingTexts: readonly WaitingText[];
   /** The latest time that the record or a focus draft's row bears. The clock may have been set back since. */
   updatedAt: number;
 }

@@ -64,6 +64,9 @@ export type SideText =
   | TypedCaption
   | Combination;
 
+/** What an earlier page was writing, and what goes on in such a field again. */
+export type WaitingText = TypedCaption | Combination;
+
 export type SendOptions = Pick<SendMessageInput, "assetIds" | "assetCaptions">;
 
 /** The unsent text of one conversation. Commands may be called from inside a listener. */
@@ -129,4 +132,6 @@ export interface ComposerSession {
   /** To call at each change of a text in a field of its own, and with null once that was saved or given up. */
   keepSideText(sideText: SideText | null): void;
   sideText(): SideText | null;
+  /** The newest of that kind whose field is to open again. It is kept until `keepSideText` has taken it up. */
+  waitingText<Kind extends WaitingText["kind"]>(kind: Kind): Extract<WaitingText, { kind: Kind }> | undefined;
 }

@@ -7,7 +7,9 @@ import type { LoadViewerMessage } from "./host";
 import { pipAssetId } from "./pip/pipState";
 import { createViewerSession } from "./viewerSession";
 
-const surfaces = lazyComponent(() => import("./ViewerSurfaces").then((code) => code.ViewerSurfaces));
+export const viewerSurfaces = lazyComponent(() =>
+  import("./ViewerSurfaces").then((code) => code.ViewerSurfaces),
+);
 
 interface MediaViewerProviderProps {
   loadMessage: LoadViewerMessage;
@@ -27,7 +29,12 @@ export function MediaViewerProvider({ loadMessage, excerpts, children }: MediaVi
         {children}
         {(open || floating !== null) && (
           <DocumentExcerptsContext value={excerpts}>
-            <LazyView of={surfaces} onMissing={session.close} session={session} loadMessage={loadMessage} />
+            <LazyView
+              of={viewerSurfaces}
+              onMissing={session.close}
+              session={session}
+              loadMessage={loadMessage}
+            />
           </DocumentExcerptsContext>
         )}
       </PipActiveContext>

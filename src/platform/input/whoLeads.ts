@@ -26,6 +26,13 @@ export const fingerWrites = (): boolean =>
 /** With a mouse one types at once. Elsewhere a field that takes the focus unasked covers half the screen with keys. */
 export const typesAtOnce = (): boolean => hasMouse.getSnapshot();
 
+/** Calls the listener at each press and key, and where a text is dictated. Returns a function that ends it. */
+export const onAnyInput = (listener: () => void): (() => void) =>
+  listen(window, ["pointerdown", "click", "keydown", "beforeinput"], listener, {
+    capture: true,
+    passive: true,
+  });
+
 const isAndroid = () => navigator.userAgent.includes("Android");
 const isIPhone = () => CSS.supports("-webkit-touch-callout", "none");
 

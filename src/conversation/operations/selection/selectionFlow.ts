@@ -166,17 +166,18 @@ export function createSelectionFlow(
 
     openSheet: () => openSheet(),
 
-    /** Opens the preview of a combination that the last page was writing. */
-    async resume({ sourceIds, text, marks }: Combination): Promise<void> {
-      const isAlive = life.current();
-      const found = await Promise.all(sourceIds.map((id) => db.messages.getMessage(id))).catch(() => []);
+    /** Reads the messages of a combination that an earlier page was writing, and answers how its preview opens. */
+    async resume({ sourceIds, text, marks }: Combination): Promise<(() => void) | null> {
+      const found = await Promise.all(sourceIds.map((id) => db.messages.getMessage(id)));
       const [first, ...others] = found.flatMap((source) =>
         source ? toMessageViewModel(source, db.localUserId) : [],
       );
-      if (!isAlive() || now().selection || others.length === 0) return;
-      beginSelection("merge", first);
-      for (const source of others) now().selection?.onToggle(source);
-      openSheet({ text, marks: [...marks] });
+      if (others.length === 0) return null;
+      return () => {
+        beginSelection("merge", first);
+        for (const source of others) now().selection?.onToggle(source);
+        openSheet({ text, marks: [...marks] });
+      };
     },
 
     changeText(draft: MarkedText): void {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
@@ -12,6 +12,7 @@ import { createSelectionFlow, isRewritten } from "../../operations/selection/sel
 import type { SelectionMode } from "../../operations/selection/timelineSelection";
 import { type ConversationPresentation, isBasePresentation } from "../presentation";
 import type { PresentationCommands } from "../usePresentation";
+import { useWaitingText } from "../useWaitingText";
 
 interface SelectionInputs {
   conversationId: string;
@@ -43,13 +44,16 @@ export function useScreenSelection(inputs: SelectionInputs) {
   useLayoutEffect(() => {
     if (running && !canModify) flow.cancelSelection();
   }, [running, canModify, flow]);
-  const resume = useEffectEvent(() => {
-    const unsaved = session.sideText();
-    if (unsaved?.kind === "combination" && presentation.kind === "timeline") void flow.resume(unsaved);
+  useWaitingText({
+    session,
+    kind: "combination",
+    canModify,
+    presentation,
+    async prepare(combination) {
+      const [open] = await Promise.all([flow.resume(combination), mergeResultPreview.load()]);
+      return open;
+    },
   });
-  useEffect(() => {
-    if (canModify) void session.ready().then(() => resume());
-  }, [canModify, session]);
 
   // The preview asks by itself, but a restored text is there before its code has loaded.
   const leaveSheet = () =>

@@ -1,9 +1,12 @@
-import { useEffect, useEffectEvent } from "react";
+import { useEffect } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useMediaViewer } from "@/media/viewer/contexts";
+import { viewerSurfaces } from "@/media/viewer/MediaViewerProvider";
+import { markVideoStarted } from "@/media/viewer/video/videoMemory";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { timelineIsActive } from "../presentation";
 import type { ScreenProps } from "../useConversationScreen";
+import { useWaitingText } from "../useWaitingText";
 import { createViewerHost, type ViewerScreen } from "./viewerHost";
 
 /** Offers the screen's operations to the viewer. It draws nothing. */
@@ -30,21 +33,22 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
     return () => viewer?.registerHost(null);
   }, [viewer, db, conversationId, canModify, opensGallery, read]);
 
-  /** Opens the field of a half-written caption, unless that was saved or changed since, or its photo is gone. */
-  const resumeCaption = useEffectEvent(async () => {
-    await session.ready();
-    const typed = session.sideText();
-    if (typed?.kind !== "caption") return;
-    const message = await db.messages.getMessage(typed.messageId);
-    const assets = (message?.deletedAt === null && message.assets) || [];
-    const asset = assets.find(({ id }) => id === typed.assetId);
-    if (asset && (asset.caption ?? "") === typed.storedText)
-      viewer?.open(assets, asset.id, typed.messageId, { caption: typed.text });
-    else session.keepSideText(null);
+  useWaitingText({
+    session,
+    kind: "caption",
+    canModify,
+    presentation: screen.presentation,
+    async prepare({ messageId, assetId, storedText, text }) {
+      const [message] = await Promise.all([db.messages.getMessage(messageId), viewerSurfaces.load()]);
+      const assets = (message?.deletedAt === null && message.assets) || [];
+      const asset = assets.find(({ id }) => id === assetId);
+      // It was saved or changed since, or its photo is gone.
+      if (!asset || (asset.caption ?? "") !== storedText) return () => session.keepSideText(null);
+      return () => {
+        markVideoStarted(asset.storageKey);
+        viewer?.open(assets, assetId, messageId, { caption: text });
+      };
+    },
   });
-  useEffect(() => {
-    // Where the message can't be read, the words wait for the next visit.
-    if (canModify) resumeCaption().catch(() => {});
-  }, [canModify]);
   return null;
 }

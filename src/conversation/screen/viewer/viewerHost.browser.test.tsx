@@ -4,7 +4,7 @@ import { typedCaption } from "@/drafts/sideText";
 import { isStored } from "@/media/import/importOutcome";
 import { registerCandidate } from "@/media/import/registerImport";
 import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
-import { openScene } from "@/testing/conversationScreen";
+import { field, openScene } from "@/testing/conversationScreen";
 import { drawPhoto } from "@/testing/mediaFiles";
 
 async function openPhotoScene() {
@@ -84,4 +84,22 @@ test.each([
   if (caption !== "Sand") await page.getByTestId("viewer-caption-field-submit").click();
   await expect.poll(session.sideText).toBeNull();
   expect((await db.messages.getMessage(id))?.assets).toMatchObject([{ caption }]);
+});
+
+test("a caption that was being written waits for the next visit where somebody writes elsewhere by then", async () => {
+  const { db, session, show, sendPhoto } = await openPhotoScene();
+  const id = await sendPhoto("Beach", 0);
+  const [photo] = (await db.messages.getMessage(id))?.assets ?? [];
+  session.keepSideText(photo ? typedCaption(id, photo, "Sand") : null);
+  const read = Promise.withResolvers<void>();
+  const getMessage = (id: string) => read.promise.then(() => db.messages.getMessage(id));
+  await show("", { messages: { ...db.messages, getMessage } });
+  await userEvent.type(field, "Good");
+  read.resolve();
+  await userEvent.keyboard(" morning to everybody");
+  await expect.element(field).toHaveTextContent("Good morning to everybody");
+  expect(page.getByTestId("media-viewer").query()).toBeNull();
+
+  await show();
+  await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand");
 });
