@@ -158,6 +158,15 @@ describe("a tall body", () => {
     expect(onToggle.mock.calls).toEqual([["tall", false]]);
   });
 
+  test("unfolds when one is led to it, and can be folded again", async () => {
+    const message = sampleMessage(lines(11));
+    const screen = await renderWithHosts(<MessageCell message={message} />);
+    await screen.rerender(<MessageCell message={message} highlighted />);
+    await expect.element(toggle).toHaveTextContent("Show less");
+    await toggle.click();
+    await expect.element(toggle).toHaveTextContent("Show more");
+  });
+
   test.each([
     ["of exactly ten lines", lines(10)],
     ["whose long address is drawn short", `https://maps.example/${"place".repeat(100)}`],

@@ -1,4 +1,4 @@
-import { useContext, useLayoutEffect, useRef, useState } from "react";
+import { useContext, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { animateGrowth } from "@/design/motion/layoutMotion";
 import { useTheme } from "@/design/theme/useTheme";
 import { observeSize } from "@/platform/measure";
@@ -17,7 +17,7 @@ import { MessageBodyToggleContext } from "./contexts";
 const expandedPanels = new Set<string>();
 
 /** Whether one message's body is cut short, and its toggle. `contentRef` goes on the element inside the clip. */
-export function useBodyCollapse({ message, derivedPanel, focusPreview }: MessageCellProps) {
+export function useBodyCollapse({ message, derivedPanel, focusPreview, highlighted }: MessageCellProps) {
   const { id, text, mergedAssets } = message;
   const { lineHeight } = useTheme().type.body;
   const reportToggle = useContext(MessageBodyToggleContext);
@@ -50,6 +50,15 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview }: Message
     else expandedPanels.add(id);
   }
 
+  const hasToggle = long || (clippable && overflows);
+  const unfold = useEffectEvent(() => {
+    if (!expanded) toggle();
+  });
+  // What one was led to may stand in the folded part.
+  useLayoutEffect(() => {
+    if (highlighted && hasToggle) unfold();
+  }, [highlighted, hasToggle]);
+
   return {
     contentRef,
     expanded,
@@ -57,7 +66,7 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview }: Message
     folded: long && !expanded,
     /** Cut at the height of ten lines. */
     clipped: clippable && !expanded,
-    hasToggle: long || (clippable && overflows),
+    hasToggle,
     toggle,
   };
 }
