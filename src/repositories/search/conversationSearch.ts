@@ -5,7 +5,7 @@ import { LIST, toList } from "../sqlList";
 import { fromAttachments, holdsQuery } from "./attachments";
 import type { ConversationHit, ConversationSearchItem } from "./records";
 import { readSnippets } from "./snippets";
-import { COLLAPSED_INTO, createBindings } from "./statement";
+import { createBindings } from "./statement";
 import { findMessages } from "./textSearch";
 
 const ATTACHMENT_KINDS = {
@@ -91,8 +91,8 @@ export async function describeHits(
   hits: readonly ConversationHit[],
 ): Promise<ConversationSearchItem[]> {
   const messageIds = hits.map((hit) => hit.messageId);
-  const rows = await driver.getAllAsync<{ id: string; created_at_ms: number; collapsed_into: string | null }>(
-    `SELECT m.id, m.created_at_ms, ${COLLAPSED_INTO} FROM messages m
+  const rows = await driver.getAllAsync<{ id: string; created_at_ms: number }>(
+    `SELECT m.id, m.created_at_ms FROM messages m
      WHERE m.id IN ${LIST} AND m.deleted_at_ms IS NULL`,
     [toList(messageIds)],
   );
@@ -105,7 +105,6 @@ export async function describeHits(
     return {
       id: assetId ? `asset:${assetId}` : `message_text:${messageId}`,
       messageId,
-      collapsedIntoMessageId: message.collapsed_into,
       snippet: snippets.get(messageId) ?? "",
       timestamp: message.created_at_ms,
       assetIds: assetId ? [assetId] : (assets.get(messageId) ?? []).map((asset) => asset.id),

@@ -65,7 +65,6 @@ export interface ConversationSearchOptions {
 export interface ConversationSearchItem {
   id: string;
   messageId: string;
-  collapsedIntoMessageId: string | null;
   snippet: string;
   timestamp: number;
   assetIds: string[];

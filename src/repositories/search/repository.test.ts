@@ -176,7 +176,7 @@ describe("the global search", () => {
     expect(await find("tea")).toEqual(["[tea] and more"]);
   });
 
-  test("a combined message's source leads to it, and leaves the list of marked messages", async () => {
+  test("a combined message's source is found, but leaves the list of marked messages", async () => {
     const { db, home, send, find, within } = await openNotebook();
     const sourceMessageIds = [await send("hidden"), await send("other")];
     for (const messageId of [...sourceMessageIds, await send("x".repeat(121))]) {
@@ -190,7 +190,7 @@ describe("the global search", () => {
     });
     await db.marks.setMessageMark(message.id, "pin", false);
 
-    expect(await within("all", "hidden")).toMatchObject([{ collapsedIntoMessageId: message.id }]);
+    expect(await within("all", "hidden")).toMatchObject([{ messageId: sourceMessageIds[0] }]);
     expect(await find("", { marked: "pin" })).toEqual([`${"x".repeat(120)}…`]);
     expect(await within("pin")).toHaveLength(1);
     expect(await within("favorite")).toEqual([]);

@@ -29,7 +29,7 @@ export function HitRow({ hit, assets, onOpenMessage }: HitRowProps) {
       label={`${label}, ${date}`}
       hint={strings.revealSearchResultHint}
       testID="reveal-search-hit"
-      onPress={() => onOpenMessage(hit.collapsedIntoMessageId ?? hit.messageId)}
+      onPress={() => onOpenMessage(hit.messageId)}
     >
       {asset && (
         <span className={styles.tile}>
