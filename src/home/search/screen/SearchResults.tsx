@@ -53,7 +53,7 @@ function Item({ item, embedded, onOpen }: RowProps & { item: SearchItem }) {
   }
 }
 
-function SearchPlaceholder({ status, slow, query }: Pick<SearchState, "status" | "slow" | "query">) {
+function SearchPlaceholder({ status, slow, marked, media }: SearchState) {
   const { strings } = useAppLanguage();
   const web = useWebStrings();
   if (status === "no-filters") return <SearchNotice advice={strings.noSearchFilters} />;
@@ -61,7 +61,7 @@ function SearchPlaceholder({ status, slow, query }: Pick<SearchState, "status" |
     return (
       <SearchNotice
         title={strings.noResults}
-        advice={query.trim() ? web.tryAnotherWord : web.tryAnotherFilter}
+        advice={marked || media ? web.tryAnotherFilter : web.tryAnotherWord}
       />
     );
   }
@@ -85,7 +85,7 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const { strings } = useAppLanguage();
   const list = useRef<HTMLDivElement>(null);
   const { keepMounted, rowProps } = useFocusedRow();
-  const { query, filters, includeArchived, marked, media, status, slow, messages, loadMoreMessages } = search;
+  const { query, filters, includeArchived, marked, media, status, messages, loadMoreMessages } = search;
   const items = searchItems(search, recent, strings);
   useSaidAtRest(
     status === "results" ? filters : null,
@@ -116,9 +116,7 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
         )}
       </Virtualizer>
       {search.loadingMoreMessages && status !== "error" && <Spinner label={strings.loadingMoreMessages} />}
-      <div role="status">
-        {items.length === 0 && <SearchPlaceholder status={status} slow={slow} query={query} />}
-      </div>
+      <div role="status">{items.length === 0 && <SearchPlaceholder {...search} />}</div>
     </div>
   );
 }
