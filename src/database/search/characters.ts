@@ -9,6 +9,14 @@ export function asStored(text: string): string {
   return text.replace(/\p{Surrogate}/gu, "\uFFFD");
 }
 
+/** A Japanese keyboard also writes letters and figures as wide as its other characters, this much further on. */
+const WIDE = 0xfee0;
+const shifted = (text: string, characters: RegExp, by: number) =>
+  text.replace(characters, (character) => String.fromCharCode(character.charCodeAt(0) + by));
+
+export const toNarrow = (text: string): string => shifted(text, /[\uFF01-\uFF5E]/g, -WIDE);
+export const toWide = (text: string): string => shifted(text, /[!-~]/g, WIDE);
+
 /** Whether the tokenizer would find a word in the text. */
 export function hasWordCharacter(text: string): boolean {
   return WORD_CHARACTER.test(text);

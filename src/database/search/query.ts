@@ -1,5 +1,5 @@
 import { splitGraphemes } from "@/domain";
-import { asStored, hasWordCharacter, TAG, toSymbolMark, toTagMark } from "./characters";
+import { asStored, hasWordCharacter, TAG, toNarrow, toSymbolMark, toTagMark, toWide } from "./characters";
 import { endsUnspaced, hasUnspaced, separateUnspaced } from "./unspaced";
 
 export interface ParsedSearchQuery {
@@ -22,23 +22,28 @@ const tokensOf = (query: string) => query.match(/\S+/g) ?? [];
 // A NUL would end the query inside its quotes; to the tokenizer it is a separator like the space.
 const quote = (token: string) => `"${token.replaceAll('"', '""').replaceAll("\0", " ")}"`;
 
-function allOf(words: readonly string[]): string {
-  // A repeat finds nothing more, and the engine's work grows with the square of the matches: a pasted
-  // note, with each "the" matching each "the", would hold up the worker for many seconds.
-  return [...new Set(words.slice(0, -1)), ...words.slice(-1)].map(quote).join(" ");
-}
+// A repeat finds nothing more, and the engine's work grows with the square of the matches: a pasted note, with
+// each "the" matching each "the", would hold up the worker for many seconds.
+const withoutRepeats = (words: readonly string[]) => [...new Set(words.slice(0, -1)), ...words.slice(-1)];
 
 /** Every word must be there, the last one as a prefix. Nothing that is typed acts as an operator. */
 export function toFtsQuery(query: string): string | null {
   const words = tokensOf(query).filter(hasWordCharacter);
-  return words.length === 0 ? null : `${allOf(words)}*`;
+  return words.length === 0 ? null : `${withoutRepeats(words).map(quote).join(" ")}*`;
 }
 
-/** The same for the table of unspaced texts; `required` when no other text can hold the words. */
+/**
+ * The same for the table of unspaced texts; `required` when no other text can hold the words. Beside such
+ * characters letters and figures may be wide or narrow, and each form finds the other.
+ */
 export function toUnspacedQuery(words: readonly string[]): { query: string; required: boolean } {
-  const separated = words.map(separateUnspaced);
-  const prefix = endsUnspaced(separated.at(-1) ?? "") ? "" : "*";
-  return { query: allOf(separated) + prefix, required: words.some(hasUnspaced) };
+  const distinct = withoutRepeats(words);
+  const alternatives = distinct.map((word, index) => {
+    const forms = [...new Set([word, toNarrow(word), toWide(word)])].map(separateUnspaced);
+    const prefix = index < distinct.length - 1 || endsUnspaced(forms[0] ?? "") ? "" : "*";
+    return `(${forms.map((form) => quote(form) + prefix).join(" OR ")})`;
+  });
+  return { query: alternatives.join(" AND "), required: words.some(hasUnspaced) };
 }
 
 /** Divides what was typed into words, signs and tags; null when there is nothing to look for. */

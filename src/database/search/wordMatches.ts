@@ -1,5 +1,5 @@
 import type { TextRange } from "@/domain";
-import { toTagMark } from "./characters";
+import { toNarrow, toTagMark } from "./characters";
 import { hasUnspaced, UNSPACED } from "./unspaced";
 
 const TOKEN = new RegExp(String.raw`${UNSPACED}|(?:(?!${UNSPACED})[\p{L}\p{N}\p{Co}]\p{M}*)+`, "gu");
@@ -8,7 +8,7 @@ function tokensOf(text: string) {
   return Array.from(text.matchAll(TOKEN), ({ 0: match, 1: unspaced, index }) => ({
     start: index,
     end: index + match.length,
-    folded: unspaced ?? toTagMark(match),
+    folded: unspaced ?? toTagMark(toNarrow(match)),
   }));
 }
 
