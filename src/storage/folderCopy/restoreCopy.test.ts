@@ -8,11 +8,11 @@ import { type Asset, purgeTrashedConversations } from "@/repositories/client";
 import { openNotebookToCopy } from "@/testing/copiedNotebook";
 import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
-import { createZipFolder, foldersOfZip } from "./adapters/zipFolder";
+import { createZipFolder } from "./adapters/zipFolder";
 import type { RunJob } from "./copyWorker";
 import { MANIFEST, STATE, STATE_PREVIOUS } from "./files/layout";
 import { openCopy } from "./files/openCopy";
-import { isRoot } from "./files/ownership";
+import { rootOfZip } from "./findRoot";
 import { restoreFromFolder } from "./restore";
 import { restoreCopy } from "./restoreCopy";
 
@@ -210,8 +210,8 @@ async function zipOf(fill: (zip: FolderAdapter) => Promise<unknown>): Promise<Bu
 }
 
 async function restoreZip(bytes: Buffer<ArrayBuffer>, target: Notebook) {
-  for (const folder of await foldersOfZip(new Blob([bytes])))
-    if (await isRoot(folder)) return restore(folder, target);
+  const folder = await rootOfZip(new Blob([bytes]));
+  return folder && restore(folder, target);
 }
 
 test("a zip comes back whole, also when it was packed anew under a top folder", async () => {

@@ -149,7 +149,9 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     const outcome =
       picked &&
       (await inspect(async (inspection) => {
-        const root = await inspection.run("resolveRoot", picked, true);
+        // Whoever has written something wants a new place there, not what lies deeper.
+        const search = await isNotebookBlank(db);
+        const root = await inspection.run("resolveRoot", picked, { search, create: true });
         return root ? take(inspection, root) : "chooseFailed";
       }));
     if (outcome === null || typeof outcome === "string") return outcome;
@@ -165,7 +167,9 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     return inspect((inspection) =>
       picked instanceof Blob
         ? offerRestore(inspection, false, async () => picked)
-        : offerRestore(inspection, true, () => inspection.run("resolveRoot", picked, false)),
+        : offerRestore(inspection, true, () =>
+            inspection.run("resolveRoot", picked, { search: true, create: false }),
+          ),
     );
   }
 

@@ -4,16 +4,15 @@ import { fileUri } from "@/platform/files/addresses";
 import { openSyncFile, privateFiles } from "@/platform/files/privateFiles";
 import { writeWhole } from "@/platform/files/syncFile";
 import { sendNotice, serveCalls } from "@/platform/worker/rpc";
-import { createDeviceFolderAdapter, unlessMissing } from "./adapters/deviceFolder";
+import { createDeviceFolderAdapter } from "./adapters/deviceFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
-import { createZipFolder, foldersOfZip } from "./adapters/zipFolder";
+import { createZipFolder } from "./adapters/zipFolder";
 import { readLocalAttachment } from "./files/localAttachments";
 import { type OpenCopy, openCopy } from "./files/openCopy";
-import { isRoot, readOwnership } from "./files/ownership";
+import { readOwnership } from "./files/ownership";
 import { publishFolder, type WrittenFiles } from "./files/publish";
+import { resolveRoot, rootOfZip } from "./findRoot";
 import { removeOldZips, ZIPS } from "./zipFiles";
-
-const ROOT_NAME = "Orvelline";
 
 async function save(folder: FolderAdapter, state: Blob, ownerId: string, writtenBefore: WrittenFiles) {
   return publishFolder(folder, {
@@ -22,18 +21,6 @@ async function save(folder: FolderAdapter, state: Blob, ownerId: string, written
     localAttachment: (source) => readLocalAttachment(privateFiles, source),
     writtenBefore,
   });
-}
-
-/** The picked directory itself when it holds a copy or has our name, else the one of our name inside it. */
-async function resolveRoot(picked: FileSystemDirectoryHandle, create: boolean) {
-  if (picked.name === ROOT_NAME || (await isRoot(createDeviceFolderAdapter(picked)))) return picked;
-  const inside = picked.getDirectoryHandle(ROOT_NAME, { create });
-  return create ? inside : unlessMissing(inside);
-}
-
-async function rootOfZip(zip: Blob): Promise<FolderAdapter | null> {
-  for (const folder of await foldersOfZip(zip)) if (await isRoot(folder)) return folder;
-  return null;
 }
 
 let copy: OpenCopy | null = null;

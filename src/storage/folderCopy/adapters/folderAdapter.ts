@@ -20,6 +20,9 @@ export interface FolderAdapter {
   isDamaged?(path: string): Promise<boolean>;
 }
 
+/** How many folders may stand above the root of a copy that somebody has packed anew or unpacked. */
+export const MAX_ROOT_DEPTH = 2;
+
 /** About the longest text that a browser can hold. */
 const MAX_TEXT_BYTES = 500_000_000;
 

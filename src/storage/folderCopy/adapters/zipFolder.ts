@@ -5,10 +5,13 @@ import {
   ZipReader,
   ZipWriter,
 } from "@zip.js/zip.js/lib/zip-core-native.js";
-import { assertSafePath, type FolderAdapter, namesInside, readingFrom } from "./folderAdapter";
-
-/** How many folders may stand above the root, in a zip that somebody has packed anew. */
-const MAX_ROOT_DEPTH = 2;
+import {
+  assertSafePath,
+  type FolderAdapter,
+  MAX_ROOT_DEPTH,
+  namesInside,
+  readingFrom,
+} from "./folderAdapter";
 
 const refuseWriting = () => Promise.reject(new Error("a picked zip is only read"));
 
