@@ -25,6 +25,8 @@ const installable = () =>
     },
     // The service worker has a build of its own, which inherits no setting.
     integration: { configureCustomSWViteBuild: (config) => void Object.assign(config, { logLevel: "warn" }) },
+    // Without its cookie, a login at a proxy refuses the manifest too, and the app can't be installed.
+    useCredentials: true,
     manifest: {
       id: "/",
       name: "Orvelline",
