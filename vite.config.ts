@@ -12,6 +12,12 @@ import { leftOutOfRelease } from "./tools/leftOutOfRelease.ts";
 // On a busy machine every build would print a table of its slow plugins.
 const CHECKS = { pluginTimings: false };
 
+/** The service worker can't import the table of the screens: it would get the screens too. */
+const screenPaths = () =>
+  readdirSync("src/routes", { recursive: true, encoding: "utf8" })
+    .filter((file) => /^(?!_layout)[^.]+\.tsx$/.test(file))
+    .map((file) => `/${file.replaceAll("\\", "/").replace(".tsx", "")}`);
+
 const installable = () =>
   VitePWA({
     strategies: "injectManifest",
@@ -23,8 +29,14 @@ const installable = () =>
       globPatterns: ["**/*.{html,js,css,wasm,woff,woff2,svg,png,icc}", "assets/on-use/**"],
       rollupFormat: "iife",
     },
-    // The service worker has a build of its own, which inherits no setting.
-    integration: { configureCustomSWViteBuild: (config) => void Object.assign(config, { logLevel: "warn" }) },
+    integration: {
+      // The service worker has a build of its own, which inherits only the constants.
+      configureCustomSWViteBuild: (config) =>
+        void Object.assign(config, {
+          logLevel: "warn",
+          define: { ...config.define, __SCREEN_PATHS__: JSON.stringify(screenPaths()) },
+        }),
+    },
     // Without its cookie, a login at a proxy refuses the manifest too, and the app can't be installed.
     useCredentials: true,
     manifest: {

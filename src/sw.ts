@@ -66,7 +66,12 @@ registerRoute(
   ({ request }) => keepOnUse(request),
 );
 cleanupOutdatedCaches();
-registerRoute(new NavigationRoute(createHandlerBoundToURL("/index.html")));
+// Any other address of the host is the server's to answer, such as a login page. So is the home's with a query, to which
+// a login may return; without one it is a file of the build.
+const screens = [SHARE_PATH, ...__SCREEN_PATHS__].map(
+  (path) => new RegExp(`^${path.replace(/\[.+?\]/g, "[^/]+")}/?(\\?|$)`),
+);
+registerRoute(new NavigationRoute(createHandlerBoundToURL("/index.html"), { allowlist: screens }));
 // On a full disk Firefox can't read the cache, and deletes the site's data when a navigation fails for that.
 setCatchHandler(({ request }) => fetch(request));
 
