@@ -1,4 +1,6 @@
-import { readdirSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
 import { defineConfig, mergeConfig, type Plugin, type UserConfig } from "vite";
 import { VitePWA } from "vite-plugin-pwa";
 import { createOutsideRoutes } from "./server/outsideRoutes.ts";
@@ -18,6 +20,9 @@ const screenPaths = () =>
     .filter((file) => /^(?!_layout)[^.]+\.tsx$/.test(file))
     .map((file) => `/${file.replaceAll("\\", "/").replace(".tsx", "")}`);
 
+const checksum = (file: string) =>
+  `sha256-${createHash("sha256").update(readFileSync(file)).digest("base64")}`;
+
 const installable = () =>
   VitePWA({
     strategies: "injectManifest",
@@ -26,7 +31,7 @@ const installable = () =>
     injectRegister: false,
     includeManifestIcons: false,
     injectManifest: {
-      globPatterns: ["**/*.{html,js,css,wasm,woff,woff2,svg,png,icc}", "assets/on-use/**"],
+      globPatterns: ["index.html", "**/*.{js,css,wasm,woff,woff2,svg,png,icc}", "assets/on-use/**"],
       rollupFormat: "iife",
     },
     integration: {
@@ -36,6 +41,12 @@ const installable = () =>
           logLevel: "warn",
           define: { ...config.define, __SCREEN_PATHS__: JSON.stringify(screenPaths()) },
         }),
+      // The service worker keeps only what fits its checksum. It knows the page by another sign: see `isOwn`.
+      beforeBuildServiceWorker({ injectManifest, outDir }) {
+        const withChecksum = <Entry extends { url: string }>(entry: Entry) =>
+          entry.url === "index.html" ? entry : { ...entry, integrity: checksum(join(outDir, entry.url)) };
+        injectManifest.manifestTransforms = [(entries) => ({ manifest: entries.map(withChecksum) })];
+      },
     },
     // Without its cookie, a login at a proxy refuses the manifest too, and the app can't be installed.
     useCredentials: true,

@@ -26,13 +26,13 @@ afterAll(async () => {
 });
 
 it.each([
-  ["/conversation/42", "index.html", "text/html; charset=utf-8", "no-cache"],
-  ["/sw.js", "sw.js", "text/javascript; charset=utf-8", "no-cache"],
+  ["/conversation/42", "index.html", "text/html; charset=utf-8", "no-cache, no-transform"],
+  ["/sw.js", "sw.js", "text/javascript; charset=utf-8", "no-cache, no-transform"],
   [
     "/assets/engine-a1.wasm",
     "assets/engine-a1.wasm",
     "application/wasm",
-    "public, max-age=31536000, immutable",
+    "public, max-age=31536000, immutable, no-transform",
   ],
 ])("serves %s", async (path, body, type, caching) => {
   const response = await fetch(app.origin + path);

@@ -108,7 +108,10 @@ async function serveFile(root: string, request: IncomingMessage, response: Serve
     ...headers,
     Vary: "Accept-Encoding",
     "Content-Length": body.length,
-    "Cache-Control": path.startsWith(HASHED_FOLDER) ? "public, max-age=31536000, immutable" : "no-cache",
+    // A proxy that shrank a picture or a script would have the service worker refuse it.
+    "Cache-Control": path.startsWith(HASHED_FOLDER)
+      ? "public, max-age=31536000, immutable, no-transform"
+      : "no-cache, no-transform",
   });
   response.end(body);
 }

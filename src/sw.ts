@@ -1,4 +1,5 @@
 import {
+  addPlugins,
   cleanupOutdatedCaches,
   createHandlerBoundToURL,
   type PrecacheEntry,
@@ -24,11 +25,31 @@ const ON_USE_CACHE = "kept-on-use";
 
 const files = self.__WB_MANIFEST;
 
+/**
+ * Once the login at a proxy has run out, its page comes in the place of any file, so a page counts only if it starts this
+ * very build. Checksums refuse what else isn't the build's. The app's page has none: some proxies add to every page.
+ */
+async function isOwn(response: Response): Promise<boolean> {
+  if (!response.headers.get("Content-Type")?.startsWith("text/html")) return true;
+  const page = await response.clone().text();
+  const namesFirstScript = files.some(({ url }) => /^assets\/index-.*\.js$/.test(url) && page.includes(url));
+  return namesFirstScript && page.includes('id="app"');
+}
+
+addPlugins([
+  {
+    cacheWillUpdate: async ({ response }) => (response.ok && (await isOwn(response)) ? response : null),
+    // Earlier versions kept whatever came.
+    cachedResponseWillBeUsed: async ({ cachedResponse: kept }) => (kept && (await isOwn(kept)) ? kept : null),
+  },
+]);
+
 async function keepOnUse(request: Request): Promise<Response> {
   const cache = await caches.open(ON_USE_CACHE);
   const kept = await cache.match(request.url);
-  if (kept) return kept;
-  const response = await fetch(request.url);
+  if (kept && (await isOwn(kept))) return kept;
+  const integrity = files.find(({ url }) => request.url.endsWith(`/${url}`))?.integrity;
+  const response = await fetch(request.url, { integrity });
   // On a full disk the file still serves this once.
   if (response.ok) await cache.put(request.url, response.clone()).catch(() => {});
   return response;

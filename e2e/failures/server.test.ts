@@ -1,6 +1,3 @@
-import { appendFileSync, cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { describe, expect, it, onTestFinished } from "vitest";
 import { BUILD_FOLDERS } from "../../tools/builds.ts";
@@ -8,10 +5,9 @@ import { serve } from "../../tools/serve.ts";
 import { startApp, startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
 import { button, firstNote, goHome, heading, row } from "../support/screens.ts";
+import { changeRelease, copyRelease, whenKeptOffline, whenUpdateIsOffered } from "../support/versions.ts";
 import { chooseAction, type, write } from "../support/writing.ts";
 
-const whenKeptOffline = (page: Page) =>
-  page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
 const notLoaded = (page: Page) => heading(page, "A part of Orvelline couldn’t be loaded.");
 
 describe("with the server gone", () => {
@@ -123,10 +119,7 @@ it("says why it can't start at an insecure address", async () => {
 });
 
 it("takes on a new version only when the person agrees or at the next start, and keeps what is being typed", async () => {
-  const folder = mkdtempSync(join(tmpdir(), "orvelline-versions-"));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
-  // Without the compressed forms, which would hide the changes below.
-  cpSync(BUILD_FOLDERS.release, folder, { recursive: true, filter: (file) => !/\.(br|gz)$/.test(file) });
+  const folder = copyRelease();
   const { page } = await startWriting(startApp({ folder }));
   await whenKeptOffline(page);
   await type(page, "Half a thought");
@@ -136,19 +129,8 @@ it("takes on a new version only when the person agrees or at the next start, and
     restarted: () => page.reload({ waitUntil: "commit" }),
   };
   for (const [version, takeOn] of Object.entries(ways)) {
-    appendFileSync(join(folder, "theme.js"), `document.documentElement.dataset.version = "${version}";`);
-    const serviceWorker = readFileSync(join(folder, "sw.js"), "utf8");
-    writeFileSync(
-      join(folder, "sw.js"),
-      serviceWorker.replace(/"revision":"\w+","url":"theme.js"/, `"revision":"${version}","url":"theme.js"`),
-    );
-    // The app looks for a new version whenever it comes into view, once it has settled after its start.
-    await expect
-      .poll(async () => {
-        await page.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
-        return page.getByTestId("update-now").isVisible();
-      })
-      .toBe(true);
+    changeRelease(folder, "theme.js", `document.documentElement.dataset.version = "${version}";`);
+    await whenUpdateIsOffered(page);
     const newVersion = page.locator(`html[data-version="${version}"]`);
     expect(await newVersion.count()).toBe(0);
 

@@ -1,0 +1,79 @@
+import { once } from "node:events";
+import { appendFileSync } from "node:fs";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { join } from "node:path";
+import { expect, it, onTestFinished } from "vitest";
+import { createAppServer } from "../../server/staticFiles.ts";
+import { startApp, startWriting } from "../support/app.ts";
+import { expectConversation } from "../support/expectations.ts";
+import { button } from "../support/screens.ts";
+import {
+  changeRelease,
+  comeIntoView,
+  copyRelease,
+  whenKeptOffline,
+  whenUpdateIsOffered,
+} from "../support/versions.ts";
+import { write } from "../support/writing.ts";
+
+/** Whoever hasn't logged in gets the login page, whatever they ask for. */
+async function serveBehindLogin(folder: string) {
+  const app = createAppServer(folder);
+  const refused: string[] = [];
+  const state = { origin: "", refused, endsSession: "" };
+  let session = 1;
+  const proxy = createServer((request, response) => {
+    const { url = "", method, headers } = request;
+    if (url === "/login" && method === "POST") {
+      response.writeHead(303, { Location: "/", "Set-Cookie": `session=${session}; HttpOnly` }).end();
+    } else if (headers.cookie === `session=${session}`) {
+      if (url === state.endsSession) session += 1;
+      app.emit("request", request, response);
+    } else {
+      refused.push(url);
+      response.writeHead(200, { "Content-Type": "text/html" });
+      response.end('<form action="/login" method="post"><button>Log in</button></form>');
+    }
+  }).listen(0, "127.0.0.1");
+  onTestFinished(() => void proxy.close().closeAllConnections());
+  await once(proxy, "listening");
+  state.origin = `http://127.0.0.1:${(proxy.address() as AddressInfo).port}`;
+  return state;
+}
+
+it("behind a login it can be installed, and once that has run out the notes stay and an update waits for the next", async () => {
+  const folder = copyRelease();
+  const [app, server] = await Promise.all([startApp({ folder }), serveBehindLogin(folder)]);
+  // As some proxies do it to every page.
+  appendFileSync(join(folder, "index.html"), "<script></script>");
+  const open = async () => {
+    const page = await app.device.open(server.origin);
+    await button(page, "Log in").click();
+    return page;
+  };
+  const { page, path } = await startWriting(Promise.resolve({ ...app, open }));
+  const browser = await app.device.context.newCDPSession(page);
+  expect(await browser.send("Page.getInstallabilityErrors")).toEqual({ installabilityErrors: [] });
+  await write(page, "Kept");
+  await whenKeptOffline(page);
+
+  for (const file of ["index.html", "theme.js"]) {
+    changeRelease(folder, file, "\n");
+    server.endsSession = "/sw.js";
+    await expect
+      .poll(async () => {
+        await comeIntoView(page);
+        return server.refused;
+      })
+      .toContain(`/${file}`);
+    server.endsSession = "";
+    await page.goto("about:blank");
+    await page.goto(server.origin + path);
+    await expectConversation(page, ["Kept"]);
+
+    await page.goto(`${server.origin}/login`);
+    await button(page, "Log in").click();
+    await whenUpdateIsOffered(page);
+  }
+});
