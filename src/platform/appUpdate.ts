@@ -29,22 +29,30 @@ export async function dropFailedWorker(): Promise<void> {
   await caches.has("").catch(() => registration.unregister().catch(() => {}));
 }
 
-/** Keeps every file of the app for use offline, and watches for a newer version. */
-export async function keepAppOffline(): Promise<void> {
-  if (import.meta.env.DEV) return;
-  const registration = await navigator.serviceWorker?.register("/sw.js").catch(() => undefined);
-  if (!registration) return;
+async function registerWorker(): Promise<ServiceWorkerRegistration> {
+  const registration = await navigator.serviceWorker.register("/sw.js");
   const watch = async () => {
     if (registration.installing) await reachesState(registration.installing, ["installed", "redundant"]);
     // The very first worker waits for a moment too, but with no older one active it is no update.
     if (registration.waiting && registration.active) updateWaiting.set(true);
   };
-  registration.addEventListener("updatefound", watch);
-  // An installed app may run for weeks without a navigation, which is when browsers look by themselves.
+  registration.onupdatefound = watch;
+  void watch();
+  return registration;
+}
+
+/** Keeps every file of the app for use offline, and watches for a newer version. */
+export function keepAppOffline(): void {
+  if (import.meta.env.DEV || !navigator.serviceWorker) return;
+  registerWorker().catch(() => {});
+  // An installed app may run for weeks without a navigation, which is when browsers look by themselves. A first worker
+  // that couldn't fetch every file has left no registration, so that one is made anew.
   document.addEventListener("visibilitychange", () => {
-    if (document.visibilityState === "visible") registration.update().catch(() => {});
+    if (document.visibilityState !== "visible") return;
+    registerWorker()
+      .then((registration) => registration.update())
+      .catch(() => {});
   });
-  await watch();
 }
 
 /**

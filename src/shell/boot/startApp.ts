@@ -83,6 +83,6 @@ export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>):
   runAfterInteractions(() => {
     copyStorage();
     openFiles(worker).catch(() => {});
-    void keepAppOffline();
+    keepAppOffline();
   });
 }
