@@ -65,7 +65,7 @@ test("what the last start left unsaved is saved, and after a failure again when 
   await wait(100_000);
   appState.set("background");
   await wait();
-  expect(folder.savedAt).toEqual([5000, 100_000]);
+  expect(folder.savedAt).toEqual([500, 100_000]);
 });
 
 test("nothing is saved without a connected folder", async () => {

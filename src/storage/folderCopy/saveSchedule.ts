@@ -6,6 +6,8 @@ import type { DatabaseClient } from "@/repositories/client";
 import { folderState, isFolderConnected } from "./folderState";
 
 export const SAVE_DEBOUNCE_MS = 5000;
+/** A visit may last only seconds, and the next one may be days away. */
+const START_DELAY_MS = 500;
 /** Whoever types changes a draft every few seconds. */
 export const DRAFT_SAVE_DELAY_MS = 60_000;
 
@@ -22,7 +24,10 @@ interface ScheduleOptions {
 /** The data worker has stopped, and this page with it. */
 const giveUp = () => {};
 
-/** Saves a few seconds after the changes stop, and at once when the app is left or comes back. Returns a function that ends it. */
+/**
+ * Saves a few seconds after the changes stop; at once when the app is left or comes back, and what is due at a start.
+ * Returns a function that ends it.
+ */
 export function startSaveSchedule({
   portable,
   save,
@@ -31,6 +36,7 @@ export function startSaveSchedule({
   timers,
 }: ScheduleOptions): () => void {
   let cancelTimer: (() => void) | null = null;
+  let cancelStart = () => {};
   let stopped = false;
 
   async function flush(evenUnchanged = false): Promise<void> {
@@ -42,22 +48,26 @@ export function startSaveSchedule({
     if (!stopped && (evenUnchanged || !unchanged)) await save();
   }
 
-  function flushAfter(delayMs: number, evenUnchanged = false): void {
+  const flushIn = (delayMs: number, evenUnchanged = false) =>
+    timers.after(delayMs, () => void flush(evenUnchanged).catch(giveUp));
+
+  function flushAfter(delayMs: number): void {
     cancelTimer?.();
-    cancelTimer = timers.after(delayMs, () => void flush(evenUnchanged).catch(giveUp));
+    cancelTimer = flushIn(delayMs);
   }
 
-  function noteChange(before: ChangeCounts | null, now: ChangeCounts): void {
+  function noteChange(before: ChangeCounts, now: ChangeCounts): void {
     if (stopped || !isFolderConnected()) return;
-    if (now.content !== before?.content) flushAfter(SAVE_DEBOUNCE_MS);
+    if (now.content !== before.content) flushAfter(SAVE_DEBOUNCE_MS);
     else if (now.drafts !== before.drafts && !cancelTimer) flushAfter(DRAFT_SAVE_DELAY_MS);
   }
 
   async function watch(): Promise<void> {
     let seen = await portable.changeCounts();
-    // What the last start left unsaved; and files that could not be copied get another try.
-    if (!stopped && folderState.lastError() !== null) flushAfter(SAVE_DEBOUNCE_MS, true);
-    else noteChange(folderState.savedChanges(), seen);
+    // What the last visit left unsaved; and files that could not be copied get another try.
+    const hasFailed = folderState.lastError() !== null;
+    if (!stopped && (hasFailed || !plainEqual(seen, folderState.savedChanges())))
+      cancelStart = flushIn(START_DELAY_MS, hasFailed);
     while (!stopped) {
       const now = await portable.nextChange(seen);
       noteChange(seen, now);
@@ -70,6 +80,7 @@ export function startSaveSchedule({
   return () => {
     stopped = true;
     stopListening();
+    cancelStart();
     cancelTimer?.();
   };
 }
