@@ -82,7 +82,7 @@ it("brings everything back from a real folder, which is the new notebook's from 
   await openStoragePanel(page);
   await willPick(page, directory);
   await press(page, "storage-restore");
-  await page.getByText("1 conversation and 6 messages will be restored.").waitFor();
+  await page.getByText(/^1 conversation and 6 messages will be restored\..* saved on /).waitFor();
   await confirmRestore(page);
   expect(await page.evaluate(readEverything)).toEqual(await old.evaluate(readEverything));
   const hits = await page.evaluate(async () =>

@@ -53,6 +53,9 @@ export function noticeOf(message: StorageMessage, view: StorageView, language: A
   };
 }
 
+const timeText = (timeMs: number, tag: AppLanguage["tag"]) =>
+  new Date(timeMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
+
 /** What failed, and what to do about it. */
 const withAdvice = (text: string, { lackedRoom }: StorageView, tag: AppLanguage["tag"], otherwise = "") =>
   `${text} ${lackedRoom ? fullDiskTexts(tag).makeRoom : otherwise}`.trimEnd();
@@ -75,8 +78,10 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   if (view.lastError === "partial")
     return { text: withAdvice(strings.storagePartial, view, tag), failed: false };
   if (view.lastSavedMs === null) return { text: strings.storageNeverSaved, failed: false };
-  const time = new Date(view.lastSavedMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
-  return { text: fillTemplate(strings.storageLastSaved, { time }), failed: false };
+  return {
+    text: fillTemplate(strings.storageLastSaved, { time: timeText(view.lastSavedMs, tag) }),
+    failed: false,
+  };
 }
 
 /** In a few words, for where only a way leads to the storage panel. */
@@ -94,10 +99,12 @@ function whatIsRestored({ source, conversations, messages }: CopySummary, string
 }
 
 function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppLanguage): string {
-  const { source, missing, complete } = summary;
+  const { source, missing, complete, createdAtMs } = summary;
   const texts = folderCopyTexts(language.tag);
   return [
     whatIsRestored(summary, language.strings),
+    // A rebuilt notebook has the time of its rebuilding.
+    source !== "markdown" && fillTemplate(texts.savedAt, { time: timeText(createdAtMs, language.tag) }),
     source === "previous" && texts.previousSave,
     // The original may still hold all that a rebuilt notebook lacks.
     source === "markdown" && texts.transferAgain,

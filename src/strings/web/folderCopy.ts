@@ -73,6 +73,14 @@ export const folderCopyTexts = webTexts({
     ja: "このコピーは新しいバージョンのOrvellineで作成されています。アプリを更新してからもう一度試してください。何も変更していません。",
     ru: "Эта копия создана более новой версией Orvelline. Обновите приложение и повторите попытку. Ничего не изменено.",
   },
+  savedAt: {
+    en: "This copy was saved on {time}.",
+    pt: "Esta cópia foi salva em {time}.",
+    es: "Esta copia se guardó el {time}.",
+    zh: "此副本保存于 {time}。",
+    ja: "このコピーの保存日時は{time}です。",
+    ru: "Копия сохранена {time}.",
+  },
   previousSave: {
     en: "This is the save before the last one, which is unfinished or damaged.",
     pt: "Esta é a penúltima cópia salva; a última está incompleta ou danificada.",
