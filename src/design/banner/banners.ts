@@ -7,8 +7,8 @@ export interface Banner extends Omit<BannerContent, "undo"> {
   topic: string;
   /** How long it stays once nothing holds it. A busy banner stays until it is updated. */
   lifetimeMs: number;
-  /** The file would be lost with the banner: it stays when the screen changes, and lies below the others. */
-  offersFile?: boolean;
+  /** It belongs to no screen: it stays when another one comes on top, and lies below the other banners. */
+  outlivesScreen?: boolean;
   undo?: { label: string; hint: string; title?: string; onPress(): void };
 }
 
@@ -34,8 +34,8 @@ export const currentBanners: Store<readonly BannerEntry[]> = entries;
 /** Tells the banners that stayed that another header can be reached below them, or none: measure it anew. */
 export const screenAtRest = createSignal();
 
-const offersFirst = (a: BannerEntry, b: BannerEntry) =>
-  Number(b.banner.offersFile ?? false) - Number(a.banner.offersFile ?? false);
+const lowestFirst = (a: BannerEntry, b: BannerEntry) =>
+  Number(b.banner.outlivesScreen ?? false) - Number(a.banner.outlivesScreen ?? false);
 
 /** Shows an outcome at the top of the screen. It goes by itself, and when another screen comes on top. */
 export function showBanner(banner: Banner): ShownBanner {
@@ -43,7 +43,7 @@ export function showBanner(banner: Banner): ShownBanner {
   const { topic } = banner;
   const close = () => entries.set(entries.getSnapshot().filter((entry) => entry.id !== id));
   const others = entries.getSnapshot().filter((entry) => entry.banner.topic !== topic);
-  entries.set([...others, { id, banner, close }].sort(offersFirst));
+  entries.set([...others, { id, banner, close }].sort(lowestFirst));
   return {
     close,
     update(next) {
@@ -57,7 +57,7 @@ export function closeBanners(): void {
   if (entries.getSnapshot().length > 0) entries.set([]);
 }
 
-/** For a change of the screen: a banner belongs to the one that it was shown over, unless it offers a file. */
+/** For a change of the screen: a banner belongs to the one that it was shown over, unless it says otherwise. */
 export function closeScreenBanners(): void {
-  for (const { banner, close } of entries.getSnapshot()) if (!banner.offersFile) close();
+  for (const { banner, close } of entries.getSnapshot()) if (!banner.outlivesScreen) close();
 }

@@ -23,7 +23,8 @@ export function askForFreshTap(
       icon: "check",
       numberOfLines: 0,
       lifetimeMs: OFFER_LIFETIME_MS,
-      offersFile: true,
+      // The file would be lost with the banner.
+      outlivesScreen: true,
       undo: { title: share, label: share, hint: file.name, onPress },
     };
     const shown = showBanner(banner);

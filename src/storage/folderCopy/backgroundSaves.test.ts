@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { currentBanners } from "@/design/banner/banners";
+import { closeBanners, closeScreenBanners, currentBanners } from "@/design/banner/banners";
+import { fakeAppState } from "@/platform/fakes/appState";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { openTestDatabase } from "@/testing/database";
 import { startBackgroundSaves } from "./backgroundSaves";
@@ -10,7 +11,7 @@ vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue")
 vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
 vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
 
-test("a banner says that the folder can't be reached, and goes as soon as that is over", async () => {
+test("a banner says at each visit that the folder can't be reached, and goes only when that is over", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
   const { db } = await openTestDatabase();
@@ -19,10 +20,18 @@ test("a banner says that the folder can't be reached, and goes as soon as that i
   folderState.setBookmark("gone");
   onTestFinished(startBackgroundSaves(db));
   const texts = () => currentBanners.getSnapshot().map(({ banner }) => banner.text);
-  await vi.waitFor(() => {
-    vi.advanceTimersByTime(5000);
-    expect(texts()).toEqual([expect.stringContaining("The folder isn’t available.")]);
-  }, 30_000);
+  const whenShown = () =>
+    vi.waitFor(() => {
+      vi.advanceTimersByTime(5000);
+      expect(texts()).toEqual([expect.stringContaining("The folder isn’t available.")]);
+    }, 30_000);
+  await whenShown();
+  closeBanners();
+  fakeAppState.set("background");
+  fakeAppState.set("active");
+  await whenShown();
+  closeScreenBanners();
+  expect(texts()).toHaveLength(1);
   forgetFolder();
   expect(texts()).toEqual([]);
 });

@@ -1,66 +1,69 @@
-import { showBanner } from "@/design/banner/banners";
+import { type ShownBanner, showBanner } from "@/design/banner/banners";
+import { together } from "@/lib/listen";
 import { appState } from "@/platform/appState";
 import { systemTimers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
-import { type FolderError, folderState } from "./folderState";
 import { noticeOf, saveProblemOf } from "./messages";
 import { saveToFolder } from "./save";
 import { startSaveSchedule } from "./saveSchedule";
 import { createStorageController } from "./storageController";
 import { storageView } from "./storageView";
 
-const BANNER = { topic: "folder-copy", lifetimeMs: 15_000, numberOfLines: 0 };
+const BANNER = { topic: "folder-copy", lifetimeMs: 15_000, numberOfLines: 0, outlivesScreen: true };
 
-async function reconnect(db: DatabaseClient): Promise<void> {
-  const controller = createStorageController(db);
-  await controller.choose();
-  const { message } = controller.state.getSnapshot();
-  if (message === null) return showProblem(db);
-  showBanner({ ...BANNER, text: noticeOf(message, storageView.getSnapshot(), currentAppLanguage()).text });
-}
-
-function showProblem(db: DatabaseClient): void {
-  const language = currentAppLanguage();
-  const view = storageView.getSnapshot();
-  const text = saveProblemOf(view, language);
-  if (text === null) return;
-  const title = language.strings.storageReconnect;
-  function onPress() {
-    banner.close();
-    void reconnect(db);
-  }
-  const undo = view.reachable ? undefined : { title, label: title, hint: text, onPress };
-  const banner = showBanner({ ...BANNER, text, undo });
-  // The storage panel offers the same way out, and the banner would go on naming a fault that is over.
-  const stopWatching = storageView.subscribe(() => {
-    if (saveProblemOf(storageView.getSnapshot(), language) !== null) return;
-    stopWatching();
-    banner.close();
-  });
-}
+const currentProblem = () => saveProblemOf(storageView.getSnapshot(), currentAppLanguage());
 
 /**
- * Keeps the connected folder up to date. A copy must not stop in silence, so each error is shown once per start,
- * and again when it returns after a good save: a permission given "this time" also ends while the tab is hidden.
+ * Keeps the connected folder up to date. A copy must not stop in silence, so each problem is shown once per visit, and
+ * again when it returns after a good save: a permission given "this time" also ends while the tab is hidden.
  */
 export function startBackgroundSaves(db: DatabaseClient): () => void {
-  const shown = new Set<FolderError>();
-  async function save() {
-    if ([null, "partial"].includes(folderState.lastError())) shown.clear();
-    if (await saveToFolder(db)) return;
-    const error = folderState.lastError();
-    // Nobody sees the banner of a hidden page, and its return tries again.
-    if (error === null || shown.has(error) || appState.getSnapshot() !== "active") return;
-    shown.add(error);
-    showProblem(db);
+  const shown = new Set<string>();
+  let banner: ShownBanner | null = null;
+
+  function showProblem(text: string): void {
+    const title = currentAppLanguage().strings.storageReconnect;
+    const undo = { title, label: title, hint: text, onPress: () => void reconnect() };
+    banner = showBanner({ ...BANNER, text, undo: storageView.getSnapshot().reachable ? undefined : undo });
   }
-  return startSaveSchedule({
-    portable: db.portable,
-    save,
-    flushDrafts: saveUnsentText,
-    appState,
-    timers: systemTimers,
-  });
+
+  async function reconnect(): Promise<void> {
+    banner?.close();
+    const controller = createStorageController(db);
+    await controller.choose();
+    const { message } = controller.state.getSnapshot();
+    const problem = currentProblem();
+    if (message !== null)
+      showBanner({
+        ...BANNER,
+        text: noticeOf(message, storageView.getSnapshot(), currentAppLanguage()).text,
+      });
+    else if (problem !== null) showProblem(problem);
+  }
+
+  async function save(): Promise<void> {
+    if (currentProblem() === null) shown.clear();
+    await saveToFolder(db);
+    const problem = currentProblem();
+    // Nobody sees the banner of a hidden page, and its return tries again.
+    if (problem === null || shown.has(problem) || appState.getSnapshot() !== "active") return;
+    shown.add(problem);
+    showProblem(problem);
+  }
+
+  return together(
+    startSaveSchedule({
+      portable: db.portable,
+      save,
+      hasProblem: () => currentProblem() !== null,
+      flushDrafts: saveUnsentText,
+      appState,
+      timers: systemTimers,
+    }),
+    appState.subscribe(() => shown.clear()),
+    // The storage panel offers the same way out, and the banner would go on naming a problem that is over.
+    storageView.subscribe(() => void (currentProblem() ?? banner?.close())),
+  );
 }

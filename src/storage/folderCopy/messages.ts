@@ -65,9 +65,10 @@ export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage):
   if (!view.hasFolder) return null;
   if (!view.reachable) return strings.storageUnreachable;
   if (view.lastError === "foreign") return folderCopyTexts(tag).foreignCopy;
-  return view.lastError === null || view.lastError === "partial"
-    ? null
-    : withAdvice(strings.storageSaveFailed, view, tag, folderCopyTexts(tag).checkFolder);
+  // Without a full disk, only files that are damaged on this device were left out, or texts that the state holds too.
+  if (view.lastError === "partial")
+    return view.lackedRoom ? withAdvice(strings.storagePartial, view, tag) : null;
+  return view.lastError && withAdvice(strings.storageSaveFailed, view, tag, folderCopyTexts(tag).checkFolder);
 }
 
 export function folderStatus(view: StorageView, language: AppLanguage): Notice {
@@ -75,8 +76,7 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   const problem = saveProblemOf(view, language);
   if (problem !== null) return { text: problem, failed: true };
   if (!view.hasFolder) return { text: strings.storageStatusOff, failed: false };
-  if (view.lastError === "partial")
-    return { text: withAdvice(strings.storagePartial, view, tag), failed: false };
+  if (view.lastError === "partial") return { text: strings.storagePartial, failed: false };
   if (view.lastSavedMs === null) return { text: strings.storageNeverSaved, failed: false };
   return {
     text: fillTemplate(strings.storageLastSaved, { time: timeText(view.lastSavedMs, tag) }),
@@ -89,7 +89,8 @@ export function copyStatus(view: StorageView, { strings, tag }: AppLanguage): st
   if (!canPickDirectory()) return folderCopyTexts(tag).zipStatus;
   if (!view.hasFolder) return strings.storageStatusOff;
   if (!view.reachable) return strings.storageUnreachable;
-  return [null, "partial"].includes(view.lastError) ? strings.storageStatusOn : strings.storageSaveFailed;
+  if (view.lastError === "partial") return view.lackedRoom ? strings.storagePartial : strings.storageStatusOn;
+  return view.lastError === null ? strings.storageStatusOn : strings.storageSaveFailed;
 }
 
 function whatIsRestored({ source, conversations, messages }: CopySummary, strings: StringTable): string {

@@ -27,7 +27,14 @@ async function connected() {
   }
   async function start() {
     onTestFinished(
-      startSaveSchedule({ portable: db.portable, save, flushDrafts: async () => {}, appState, timers }),
+      startSaveSchedule({
+        portable: db.portable,
+        save,
+        hasProblem: () => folder.fails,
+        flushDrafts: async () => {},
+        appState,
+        timers,
+      }),
     );
     await wait();
   }

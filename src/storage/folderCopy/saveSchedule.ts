@@ -15,9 +15,11 @@ interface ScheduleOptions {
   portable: Pick<DatabaseClient["portable"], "changeCounts" | "nextChange">;
   /** Never rejects. */
   save(): Promise<unknown>;
+  /** Whether something stands in the way of a save that may be over when the person comes back. */
+  hasProblem(): boolean;
   /** Settles once unsent text is in the database. */
   flushDrafts(): Promise<void>;
-  appState: Pick<Store<unknown>, "subscribe">;
+  appState: Store<string>;
   timers: Timers;
 }
 
@@ -31,6 +33,7 @@ const giveUp = () => {};
 export function startSaveSchedule({
   portable,
   save,
+  hasProblem,
   flushDrafts,
   appState,
   timers,
@@ -76,7 +79,9 @@ export function startSaveSchedule({
   }
 
   watch().catch(giveUp);
-  const stopListening = appState.subscribe(() => void flush().catch(giveUp));
+  const stopListening = appState.subscribe(
+    () => void flush(appState.getSnapshot() === "active" && hasProblem()).catch(giveUp),
+  );
   return () => {
     stopped = true;
     stopListening();
