@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { createGeneration } from "@/lib/generation";
 import { together } from "@/lib/listen";
+import { useOnChange } from "@/lib/useOnChange";
 import { useStore } from "@/lib/useStore";
 import { appState } from "@/platform/appState";
 import {
@@ -50,7 +51,11 @@ export function useCamera(active: boolean, facing: CameraFacing) {
   const [running, setRunning] = useState<LiveCamera | null>(null);
   const [startFailed, setStartFailed] = useState(false);
   const [capturing, setCapturing] = useState(false);
-  const usable = permission?.granted === true && !startFailed && active;
+  const granted = permission?.granted === true;
+  const usable = granted && !startFailed && active;
+
+  // A call may have taken the camera, or a setting: whoever returns from there gets it back.
+  useOnChange(wanted && granted, () => setStartFailed(false));
 
   useEffect(() => {
     if (!preview || !wanted) return;
