@@ -25,6 +25,8 @@ export interface ComposerField {
   selection(): TextRange;
   /** Replaces the text without reporting it. A running composition is ended first, as it wouldn't survive. */
   write(text: string, selection: TextRange): void;
+  /** Takes this much off the start of the text and leaves a running composition alone. False if there is none, or it can't. */
+  removeStart(length: number): boolean;
   select(selection: TextRange): void;
   /** Scrolls the caret into view, if the field has it. */
   revealCaret(): void;

@@ -179,6 +179,21 @@ describe.each(["rich", "plain"] as const)("the %s field", (kind) => {
   });
 });
 
+it("leaves a word to the keyboard that was begun during a send", async () => {
+  const { promise: sent, resolve } = Promise.withResolvers<{ id: string }>();
+  const input = await mountInput("rich", { text: "so good", marks: "bold 3-7" });
+  const sending = input.session.send(() => sent);
+  await compose("ne");
+  resolve({ id: "sent" });
+  await sending;
+  expectText(input, "ne|");
+  await compose("nex");
+  await commit("next");
+  expectText(input, "next|");
+  await undo();
+  expectText(input, "|");
+});
+
 describe("formatting in the rich field", () => {
   const bold = () => userEvent.keyboard("{Control>}b{/Control}");
 

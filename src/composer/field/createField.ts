@@ -153,6 +153,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     text: surface.readText,
     selection: focus.selection,
     write,
+    removeStart: (length) => composed !== null && surface.removeStart(length, composed),
     select: focus.select,
     revealCaret,
     focus(options) {

@@ -11,6 +11,8 @@ export interface FieldSurface {
   readSelection(): TextRange | null;
   /** Never during a composition. The selection must be written afterwards. */
   writeText(text: string): void;
+  /** Takes this much off the text's start, before a running composition. False where that can't be done without ending it. */
+  removeStart(length: number, composed: string): boolean;
   /** Call it only while the element has the focus, or the element would take it. */
   writeSelection(selection: TextRange): void;
   /** Browsers scroll to the caret only after their own edits. */

@@ -12,6 +12,7 @@ export function createPlainSurface(element: HTMLTextAreaElement): FieldSurface {
       const { start, removedEnd, insertedEnd } = locateEdit(element.value, text);
       element.setRangeText(text.slice(start, insertedEnd), start, removedEnd);
     },
+    removeStart: () => false,
     writeSelection: ({ start, end }) => element.setSelectionRange(start, end),
     revealCaret() {
       // A textarea doesn't expose where its caret is drawn, so it can only be scrolled to the end.

@@ -1,4 +1,10 @@
-import { MAX_MESSAGE_LENGTH, type TextMark, type TextRange, type TypedReplacement } from "@/domain";
+import {
+  MAX_MESSAGE_LENGTH,
+  sliceMarks,
+  type TextMark,
+  type TextRange,
+  type TypedReplacement,
+} from "@/domain";
 import { type Content, contentOf, isSameContent } from "@/drafts/content";
 import type { ComposerSession, ComposerSnapshot } from "@/drafts/types";
 import { together } from "@/lib/listen";
@@ -104,6 +110,21 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
     return { start: start + added, end: end + added };
   }
 
+  /** Takes a sent text off the front, from which the next message's first word is already being composed. */
+  function keepComposing(last: ComposerSnapshot): boolean {
+    const sent = last.text.length - seen.text.length;
+    if (!beforeComposition || !last.sending || !last.text.endsWith(seen.text) || !field.removeStart(sent))
+      return false;
+    const { text, marks, selection } = beforeComposition;
+    const rest = { start: sent, end: text.length };
+    beforeComposition = {
+      text: text.slice(sent),
+      marks: sliceMarks(marks, rest),
+      selection: { start: selection.start - sent, end: selection.end - sent },
+    };
+    return true;
+  }
+
   function followSession() {
     if (storing) return;
     const last = seen;
@@ -112,7 +133,7 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
     // Undoing must neither bring a sent text back nor carry one draft's text into another.
     if (replaced || draftOf(seen) !== draftOf(last)) steps.clear();
     if (replaced) {
-      showSessionText(movedSelection(last));
+      if (!keepComposing(last)) showSessionText(movedSelection(last));
       styles.clear();
     }
     // What is typed now begins the next message, and is told from the sent text by standing behind it.

@@ -51,6 +51,18 @@ export function createRichSurface(element: HTMLElement): FieldSurface {
       drawn = { ...drawn, text, pieces: carryPieces(drawn.pieces, drawn.text, text) };
       drawSpans(element, drawn);
     },
+    removeStart(length, composed) {
+      const { text, offsets } = read();
+      const start = composedRange(text, composed, offsets[1] ?? 0)?.start ?? 0;
+      // A phone's keyboard may go on with the last word, and then that is composed too.
+      if (!followsComposition || start < length) return false;
+      const end = pointAt(element, length);
+      const range = page.createRange();
+      range.setStart(element, 0);
+      range.setEnd(end.node, end.offset);
+      range.deleteContents();
+      return true;
+    },
     writeSelection: ({ start, end }) => select(start, end),
     revealCaret() {
       const caret = element.scrollHeight > element.clientHeight && caretBox();
