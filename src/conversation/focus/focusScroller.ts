@@ -52,11 +52,12 @@ export function createFocusScroller(anchoring: boolean, host: () => FocusScrolle
   const anchor: FocusAnchor = {
     anchorTo(row) {
       const bottom = bottomOf(row);
-      // The list runs on under the dock, where the row would not be seen.
-      follow.anchor(
-        bottom === null ? null : bottom + spacing.sm + host().dockInset,
-        scroller?.clientHeight ?? 0,
-      );
+      const height = scroller?.clientHeight ?? 0;
+      if (bottom === null) return follow.anchor(null, height);
+      // The list runs on under the header and the dock, where the row would not be seen.
+      const { headerHeight, dockInset } = host();
+      const showingTop = bottom - row.offsetHeight - spacing.lg - headerHeight + height;
+      follow.anchor(Math.min(bottom + spacing.sm + dockInset, showingTop), height);
     },
     reportLead(element) {
       lead = element;
