@@ -72,6 +72,10 @@ export const folderState = {
   restoringInto: () => read("restoringInto"),
   setRestoringInto: (ownerId: string | null) => write("restoringInto", ownerId),
 
+  /** Whether a restore that never ended has left files without rows. */
+  filesLeft: () => read("filesLeft") === "1",
+  setFilesLeft: (left: boolean) => write("filesLeft", left ? "1" : null),
+
   folderCreated: () => read("folderCreated") === "1",
   setFolderCreated: () => write("folderCreated", "1"),
 };

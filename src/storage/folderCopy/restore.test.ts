@@ -1,12 +1,31 @@
 import { expect, test, vi } from "vitest";
-import { currentAlert } from "@/platform/alert";
+import { cancelAlert, currentAlert } from "@/platform/alert";
 import { loadHome } from "@/platform/worker/owner";
 import { openTestDatabase } from "@/testing/database";
 import type { RunJob } from "./copyWorker";
-import { restoreFromFolder } from "./restore";
+import { folderState } from "./folderState";
+import { restoreFromFolder, settleCutRestore } from "./restore";
 
 vi.mock("@/platform/worker/owner", () => ({ loadHome: vi.fn() }));
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
+vi.mock("@/media/import/importStore", () => ({
+  createLocalImportStorage: () => ({ recover: async () => ({ candidates: [{ mimeType: "text/plain" }] }) }),
+}));
+
+// Before any restore has succeeded: that holds all removals until the page is gone.
+test("a cut restore is told once, and the files that it left get their rows when the disk has room again", async () => {
+  const { db } = await openTestDatabase();
+  folderState.setRestoringInto(await db.portable.ownerId());
+  const registerAsset = vi.fn().mockRejectedValueOnce(new Error("full"));
+  const start = () => settleCutRestore({ ...db, assets: { ...db.assets, registerAsset } });
+  await expect(start()).rejects.toThrow("full");
+  const told = currentAlert.getSnapshot();
+  if (told) cancelAlert(told);
+
+  for (let starts = 0; starts < 2; starts++) await start();
+  expect([told?.message, currentAlert.getSnapshot()]).toEqual([expect.stringContaining("Couldn’t"), null]);
+  expect(registerAsset).toHaveBeenCalledTimes(3);
+});
 
 test.each([
   ["fails", "torn", ["bringIn held", "undo held", "free"]],

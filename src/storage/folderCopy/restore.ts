@@ -2,7 +2,7 @@ import { RestoreTargetNotEmptyError } from "@/database/portable";
 import { ASSET_SOURCES } from "@/media/files/assetPaths";
 import { createLocalImportStorage } from "@/media/import/importStore";
 import { IMPORT_STORES } from "@/media/import/receipts";
-import { registerAbandoned } from "@/media/import/registerImport";
+import { toRegisterInput } from "@/media/import/registerImport";
 import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
 import { loadHome } from "@/platform/worker/owner";
 import { type DatabaseClient, holdRemovals, inRemovalLine } from "@/repositories/client";
@@ -36,28 +36,33 @@ function leaveBlankNotebook(): void {
   folderState.setRestoringInto(null);
 }
 
-/** Without rows, nothing would ever remove the files that came back. Another restore within the week takes them over. */
+/**
+ * Without rows, nothing would ever remove the files that came back. Another restore within the week takes them over.
+ * Fails on a full disk.
+ */
 async function letFilesGo(assets: DatabaseClient["assets"]): Promise<void> {
   for (const source of ASSET_SOURCES) {
     const { candidates } = await createLocalImportStorage(IMPORT_STORES[source]).recover();
     for (const candidate of candidates)
-      await registerAbandoned(assets, source, { ...candidate, importedAt: Date.now() });
+      await assets.registerAsset(toRegisterInput(source, { ...candidate, importedAt: Date.now() }));
   }
 }
 
 /** Says after a start what became of a restore in whose middle the last page ended. */
 export async function settleCutRestore(db: Pick<DatabaseClient, "portable" | "assets">): Promise<void> {
   const blankId = folderState.restoringInto();
-  if (blankId === null) return;
-  if ((await db.portable.ownerId()) === blankId) {
+  if (blankId !== null) {
+    if ((await db.portable.ownerId()) !== blankId) {
+      leaveBlankNotebook();
+      return loadHome();
+    }
+    folderState.setFilesLeft(true);
+    folderState.setRestoringInto(null);
     tellCutRestore();
-    return inRemovalLine(async () => {
-      await letFilesGo(db.assets);
-      folderState.setRestoringInto(null);
-    });
   }
-  leaveBlankNotebook();
-  loadHome();
+  if (!folderState.filesLeft()) return;
+  await inRemovalLine(() => letFilesGo(db.assets));
+  folderState.setFilesLeft(false);
 }
 
 /**

@@ -102,19 +102,24 @@ test("a restore right after an erasure waits until its files have gone, and brin
   await expectWhole(saved.source, saved);
 });
 
-test("a file whose removal was cut off at any operation comes back for good", async () => {
-  for (let operation = 0; ; operation++) {
-    const saved = await savedNotebook();
-    const { files, disk } = saved.source;
-    const { strike, hasStruck } = failureAt(operation, true);
-    await removeAssetFiles(disk.start(strike), "documents", saved.fileIds[0] as string).catch(() => {});
-    const target = { ...(await openNotebookToCopy()), files };
-    await restore(saved.folder.open(), target);
-    await settleMarks(files, "documents");
-    await expectWhole(target, saved);
-    if (!hasStruck()) break;
-  }
-});
+test.each([false, true])(
+  "a file whose removal was cut off at any operation comes back for good (can't be finished: %s)",
+  async (fails) => {
+    for (let operation = 0; ; operation++) {
+      const saved = await savedNotebook();
+      const { disk } = saved.source;
+      const { strike, hasStruck } = failureAt(operation, true);
+      await removeAssetFiles(disk.start(strike), "documents", saved.fileIds[0] as string).catch(() => {});
+      const files = disk.start(fails ? failureAt(0, false).strike : undefined);
+      const target = { ...(await openNotebookToCopy()), files };
+      // Where nothing was left to finish, the restore itself has failed.
+      await restore(saved.folder.open(), target).catch(() => restore(saved.folder.open(), target));
+      await settleMarks(files, "documents");
+      await expectWhole(target, saved);
+      if (!hasStruck()) break;
+    }
+  },
+);
 
 const editJson =
   (path: string, edit: (value: ReturnType<typeof JSON.parse>) => unknown) =>

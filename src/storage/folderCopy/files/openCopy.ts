@@ -4,7 +4,7 @@ import { removeAssetFiles, settleMarks, storeAssetFiles } from "@/media/files/as
 import { ASSET_SOURCES, parseStorageKey } from "@/media/files/assetPaths";
 import type { FileSystem } from "@/platform/files/fileSystem";
 import type { FolderAdapter } from "../adapters/folderAdapter";
-import { MANIFEST } from "./layout";
+import { keyOf, MANIFEST } from "./layout";
 import { type FolderLoad, type LoadedAttachment, loadFolder } from "./load";
 import { readLocalAttachment } from "./localAttachments";
 import { writeOwnerMark } from "./ownership";
@@ -36,10 +36,10 @@ export async function openCopy(folder: FolderAdapter, files: FileSystem) {
     createdAtMs: snapshot.createdAtMs,
   };
 
-  async function bringAttachment(attachment: LoadedAttachment): Promise<void> {
+  async function bringAttachment(attachment: LoadedAttachment, isSettled: boolean): Promise<void> {
     const { kind, id, path, size, receiptText } = attachment;
     // A database can be lost while its files stay.
-    if ((await readLocalAttachment(files, attachment))?.receipt === receiptText) return;
+    if (isSettled && (await readLocalAttachment(files, attachment))?.receipt === receiptText) return;
     const payload = await folder.copyOut(path);
     if (payload.size !== size) throw new Error("folder file changed");
     made.push(attachment);
@@ -53,12 +53,14 @@ export async function openCopy(folder: FolderAdapter, files: FileSystem) {
     /** Brings the attachments into the import store, and answers the snapshot for the database. */
     async bringIn(onProgress?: (done: number, total: number) => void): Promise<Blob> {
       // A file whose removal was cut off may look whole, and would go with the next start.
-      for (const source of ASSET_SOURCES) await settleMarks(files, source);
+      const settled = new Set<string>();
+      for (const kind of ASSET_SOURCES)
+        for (const id of (await settleMarks(files, kind)).ids) settled.add(keyOf({ kind, id }));
       let done = 0;
       await inParallel(
         load.attachments,
         async (attachment) => {
-          await bringAttachment(attachment);
+          await bringAttachment(attachment, settled.has(keyOf(attachment)));
           onProgress?.(++done, load.attachments.length);
         },
         folder.copiesAtOnce,
