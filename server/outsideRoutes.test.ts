@@ -2,8 +2,13 @@ import { once } from "node:events";
 import { createServer, type RequestListener, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { gzipSync } from "node:zlib";
-import { expect, it, onTestFinished } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { createOutsideRoutes } from "./outsideRoutes.ts";
+
+const own = vi.hoisted(() => ({ cidr: "10.0.0.1/8" }));
+vi.mock("node:os", () => ({
+  networkInterfaces: () => ({ eth0: [{ address: own.cidr.split("/")[0], cidr: own.cidr }] }),
+}));
 
 const PUBLIC = "93.184.216.34";
 const HTML = { "Content-Type": "text/html" };
@@ -27,6 +32,7 @@ async function start(site: RequestListener, deadlineMs = 60_000) {
   const names: Record<string, () => string[]> = {
     "private.test": () => ["127.0.0.1"],
     "mixed.test": () => [PUBLIC, "127.0.0.1"],
+    "ipv6.test": () => ["2606:4700::2"],
     "mapped.test": () => ["::ffff:127.0.0.1"],
     "changing.test": () => [changes++ === 0 ? PUBLIC : "127.0.0.1"],
     "offline.test": () => {
@@ -69,6 +75,23 @@ it("connects to nothing private, however it is spelled or reached", async () => 
   }
   expect(await page(`http://changing.test:${trap.port}/again`)).toEqual(FAILED);
   expect(trap.connections).toBe(0);
+});
+
+it.each([
+  ["93.184.216.1/24", "site.test", undefined],
+  ["93.184.217.1/24", "site.test", 200],
+  ["93.184.216.34/32", "site.test", undefined],
+  ["10.0.0.1/0", "site.test", 200],
+  ["2606:4700::1/64", "site.test", 200],
+  ["2606:4700::1/128", "ipv6.test", undefined],
+  ["2606:4700:0:1::1/64", "ipv6.test", 200],
+])("from %s, the answer of %s has the status %s", async (cidr, host, status) => {
+  own.cidr = cidr;
+  const { page } = await start((_, response) => response.end());
+  onTestFinished(() => {
+    own.cidr = "10.0.0.1/8";
+  });
+  expect((await page(`http://${host}/`)).status).toBe(status);
 });
 
 it("follows five redirects without cookies, and names the final address", async () => {

@@ -39,14 +39,28 @@ class RefusedError extends Error {
   override name = "RefusedError";
 }
 
+/**
+ * Whether it lies in a network of this machine. There are the machine itself and devices of the same house, and a
+ * firewall hides them from everybody else, also where their addresses are public.
+ */
+function isNearby(address: ipaddr.IPv4 | ipaddr.IPv6): boolean {
+  return Object.values(networkInterfaces())
+    .flat()
+    .some((own) => {
+      if (!own) return false;
+      const base = ipaddr.parse(own.address);
+      // An address given by DHCP tells nothing of its network in IPv6, where each network has 64 bits. A length of
+      // zero is a wrong setting: it would refuse the whole web.
+      const length = Math.min(Number(own.cidr?.split("/")[1]) || 128, base.kind() === "ipv6" ? 64 : 32);
+      return base.kind() === address.kind() && address.match(base, length);
+    });
+}
+
 function isPublicAddress(text: string): boolean {
   const address = ipaddr.parse(text);
   if (address.range() !== "unicast") return false;
   if (address.kind() === "ipv6" && !address.match(GLOBAL_IPV6)) return false;
-  // At its own public address a machine reaches what its firewall hides from everybody else.
-  return !Object.values(networkInterfaces())
-    .flat()
-    .some((own) => own && ipaddr.parse(own.address).toString() === address.toString());
+  return !isNearby(address);
 }
 
 /** A look-up can't be cancelled, only left behind. */
