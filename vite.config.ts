@@ -6,7 +6,7 @@ import { VitePWA } from "vite-plugin-pwa";
 import { createOutsideRoutes } from "./server/outsideRoutes.ts";
 import { SHARE_PATH } from "./src/platform/serverPaths.ts";
 import { appConfig } from "./tools/appConfig.ts";
-import { BUILD_FOLDERS, TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
+import { TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
 import { firstScript } from "./tools/firstScript.ts";
 import { assetFileNames } from "./tools/keptOnUse.ts";
 import { leftOutOfRelease } from "./tools/leftOutOfRelease.ts";
@@ -92,7 +92,6 @@ export default defineConfig(({ command, mode }) => {
     plugins: [installable(), firstScript(), outsideRoutes(), ...releaseChecks()],
     worker: { plugins: releaseChecks, rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
     build: {
-      outDir: BUILD_FOLDERS[instrumented ? "instrumented" : "release"],
       // The server's policy allows no fonts or scripts as data addresses.
       assetsInlineLimit: 0,
       chunkSizeWarningLimit: 1000,

@@ -1,6 +1,17 @@
 import { spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from "node:fs";
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { compressBuild } from "./compress.ts";
@@ -45,6 +56,28 @@ function fingerprint(): string {
   return hash.digest("hex");
 }
 
+/**
+ * Puts a finished build in the place of the last one, which a server may be handing out: file by file, so that none
+ * is missing for a moment, and in the order of the alphabet, in which the assets come before what names them.
+ */
+function publish(build: string, folder: string): void {
+  const names = (readdirSync(build, { recursive: true }) as string[]).sort();
+  for (const name of names) {
+    const file = join(build, name);
+    const place = join(folder, name);
+    if (statSync(file).isDirectory()) mkdirSync(place, { recursive: true });
+    else if (!existsSync(place)) copyFileSync(file, place);
+    else if (!readFileSync(file).equals(readFileSync(place))) {
+      // Written in place, it could be handed out half.
+      copyFileSync(file, `${place}.next`);
+      renameSync(`${place}.next`, place);
+    }
+  }
+  const kept = new Set(names);
+  for (const name of readdirSync(folder, { recursive: true }) as string[])
+    if (!kept.has(name)) rmSync(join(folder, name), { recursive: true, force: true });
+}
+
 /** Builds unless the last build came from the very same sources, and answers the build's folder. */
 export async function ensureBuilt(kind: BuildKind): Promise<string> {
   const folder = BUILD_FOLDERS[kind];
@@ -55,18 +88,24 @@ export async function ensureBuilt(kind: BuildKind): Promise<string> {
   if (fresh) return folder;
 
   console.log(kind === "release" ? "Building the app…" : "Building the app for tests and benchmarks…");
-  rmSync(stamp, { force: true });
-  const vite = join(PROJECT, "node_modules/vite/bin/vite.js");
-  const mode = kind === "release" ? "production" : kind;
-  const { status } = spawnSync(process.execPath, [vite, "build", "--mode", mode], {
-    cwd: PROJECT,
-    stdio: "inherit",
-    // The test runner sets NODE_ENV, which would give the build React's slow development code.
-    env: { ...process.env, NODE_ENV: "production" },
-  });
-  if (status !== 0) throw new Error("The build failed.");
-  await compressBuild(folder);
   mkdirSync(CACHE, { recursive: true });
-  writeFileSync(stamp, sources);
+  const build = mkdtempSync(join(CACHE, "build-"));
+  try {
+    const vite = join(PROJECT, "node_modules/vite/bin/vite.js");
+    const mode = kind === "release" ? "production" : kind;
+    const { status } = spawnSync(process.execPath, [vite, "build", "--mode", mode, "--outDir", build], {
+      cwd: PROJECT,
+      stdio: "inherit",
+      // The test runner sets NODE_ENV, which would give the build React's slow development code.
+      env: { ...process.env, NODE_ENV: "production" },
+    });
+    if (status !== 0) throw new Error("The build failed.");
+    await compressBuild(build);
+    rmSync(stamp, { force: true });
+    publish(build, folder);
+    writeFileSync(stamp, sources);
+  } finally {
+    rmSync(build, { recursive: true, force: true });
+  }
   return folder;
 }
