@@ -15,7 +15,11 @@ test.each([
   ["?!", null, ["?", "!"], []],
   ['say"so OR', '"say""so" "OR"*', [], []],
 ])("%j", (query, fts, marks, tags) => {
-  expect(parseSearchQuery(query)).toMatchObject({ fts, marks, tags });
+  expect(parseSearchQuery(query)).toMatchObject({
+    fts: fts && expect.stringContaining(`(${fts})`),
+    marks,
+    tags,
+  });
 });
 
 test.each(["", " \n\u3000", "\u200B"])("%j asks for nothing", (query) => {

@@ -26,20 +26,24 @@ const quote = (token: string) => `"${token.replaceAll('"', '""').replaceAll("\0"
 // each "the" matching each "the", would hold up the worker for many seconds.
 const withoutRepeats = (words: readonly string[]) => [...new Set(words.slice(0, -1)), ...words.slice(-1)];
 
+/** As typed, and with all letters and figures narrow or wide: whoever writes one form may look for the other. */
+const widthsOf = (text: string) => [...new Set([text, toNarrow(text), toWide(text)])];
+
 /** Every word must be there, the last one as a prefix. Nothing that is typed acts as an operator. */
 export function toFtsQuery(query: string): string | null {
-  const words = tokensOf(query).filter(hasWordCharacter);
-  return words.length === 0 ? null : `${withoutRepeats(words).map(quote).join(" ")}*`;
+  if (!hasWordCharacter(query)) return null;
+  const forms = widthsOf(query).map((form) => tokensOf(form).filter(hasWordCharacter));
+  return forms.map((words) => `(${withoutRepeats(words).map(quote).join(" ")}*)`).join(" OR ");
 }
 
 /**
- * The same for the table of unspaced texts; `required` when no other text can hold the words. Beside such
- * characters letters and figures may be wide or narrow, and each form finds the other.
+ * The same for the table of unspaced texts, where one text may hold words of both widths; `required` when no other
+ * text can hold the words.
  */
 export function toUnspacedQuery(words: readonly string[]): { query: string; required: boolean } {
   const distinct = withoutRepeats(words);
   const alternatives = distinct.map((word, index) => {
-    const forms = [...new Set([word, toNarrow(word), toWide(word)])].map(separateUnspaced);
+    const forms = widthsOf(word).map(separateUnspaced);
     const prefix = index < distinct.length - 1 || endsUnspaced(forms[0] ?? "") ? "" : "*";
     return `(${forms.map((form) => quote(form) + prefix).join(" OR ")})`;
   });

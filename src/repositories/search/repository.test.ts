@@ -83,6 +83,8 @@ describe("the global search", () => {
     ["2月", []],
     ["12月", ["新しいiPhoneを[12月]に", "[１２月]にＵＳＢを買う"]],
     ["１２月 usb", ["[１２月]に[ＵＳＢ]を買う"]],
+    ["usb", ["[ＵＳＢ] cable", "１２月に[ＵＳＢ]を買う"]],
+    ["ｃａｂｌｅ", ["ＵＳＢ [cable]"]],
     ["ข้าว", ["ฉันกิน[ข้าว]เช้า"]],
     ["ข่าว", []],
     ["图书馆", [`…${"我".repeat(12)}[图书馆]${"们".repeat(65)}…`]],
@@ -95,6 +97,7 @@ describe("the global search", () => {
       "新しいiPhoneを12月に",
       "１２月にＵＳＢを買う",
       "iPhone case",
+      "ＵＳＢ cable",
       "ฉันกินข้าวเช้า",
     ];
     for (const text of [...texts, chinese]) await send(text);
