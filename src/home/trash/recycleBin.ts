@@ -4,6 +4,7 @@ import { CONVERSATION_SELECTION_MAX } from "@/domain";
 import { oneRunAtATime } from "@/lib/oneRunAtATime";
 import { createStore } from "@/lib/store";
 import { assetKeeping } from "@/media/assetKeeping";
+import { clearUnlistedPictures } from "@/media/tray/keptPages";
 import { announce } from "@/platform/announce";
 import {
   type DatabaseClient,
@@ -94,7 +95,10 @@ export function createRecycleBin(db: DatabaseClient) {
 
   function askToErase(ids: readonly string[], question: string, announcement: string): void {
     if (ids.length === 0 || now().busy) return;
-    const purge = (batch: string[]) => purgeTrashedConversations(removal, batch);
+    const purge = async (batch: string[]) => {
+      await purgeTrashedConversations(removal, batch);
+      void clearUnlistedPictures();
+    };
     feelWarning();
     const action = ids.length > 1 ? words().trashEmptyAction : words().trashDeleteNow;
     confirm(

@@ -3,6 +3,7 @@ import { ASSET_SOURCES } from "@/media/files/assetPaths";
 import { createLocalImportStorage } from "@/media/import/importStore";
 import { IMPORT_STORES } from "@/media/import/receipts";
 import { toRegisterInput } from "@/media/import/registerImport";
+import { conversationsWithPages } from "@/media/tray/keptPages";
 import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
 import { loadHome } from "@/platform/worker/owner";
 import { type DatabaseClient, holdRemovals, inRemovalLine } from "@/repositories/client";
@@ -24,7 +25,7 @@ type Notebook = Pick<DatabaseClient, "portable" | "selection">;
 export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   await saveUnsentText();
   await forgetErasedTrays(db);
-  return db.portable.isBlank(storedTrayAssetIds());
+  return conversationsWithPages().length === 0 && db.portable.isBlank(storedTrayAssetIds());
 }
 
 /** Nothing that was kept for the blank notebook holds for the restored one. */

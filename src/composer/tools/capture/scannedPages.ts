@@ -44,7 +44,10 @@ export function scannedPages(key: string): ScannedPages {
   return {
     getSnapshot,
     subscribe: changes.subscribe,
-    add: (pages, limit) => set({ pages: [...getSnapshot().pages, ...pages].slice(0, limit) }),
+    add(added, limit) {
+      const { pages } = getSnapshot();
+      set({ pages: [...pages, ...added.slice(0, Math.max(0, limit - pages.length))] });
+    },
     drop: (page) => set({ pages: getSnapshot().pages.filter((other) => other !== page) }),
     async shoot(take) {
       const shot = {};
