@@ -15,8 +15,9 @@ const quoted = (text) => `"${text.replaceAll('"', '""')}"`;
 
 function start(command, args) {
   if (process.platform !== "win32" || command === "node") return spawn(command, args, { stdio: "inherit" });
-  // There the other commands are batch files. Only a shell runs those, and it quotes no arguments by itself.
-  return spawn([command, ...args].map(quoted).join(" "), { stdio: "inherit", shell: true });
+  // There the other commands are batch files. Only a shell runs those, and it quotes no arguments by itself. The name
+  // stays bare: by a quoted one, npm's looks for its own files in the current folder.
+  return spawn([command, ...args.map(quoted)].join(" "), { stdio: "inherit", shell: true });
 }
 
 async function run(command, ...args) {
