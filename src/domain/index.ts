@@ -23,5 +23,6 @@ export * from "./messageRules";
 export * from "./search";
 export { linesOf, snapOffset, type TextRange } from "./text";
 export * from "./trash";
+export * from "./typedChange";
 export * from "./typedEnter";
 export * from "./typedSyntax";

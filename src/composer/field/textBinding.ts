@@ -1,4 +1,5 @@
 import {
+  applyChange,
   MAX_MESSAGE_LENGTH,
   sliceMarks,
   type TextMark,
@@ -11,7 +12,7 @@ import { together } from "@/lib/listen";
 import type { ComposerField, FieldChange, HistoryDirection } from "./composerField";
 import { createEditHistory, type EditState } from "./editHistory";
 import type { InputHost } from "./inputProps";
-import { applyChange, caretAt, cutToLimit } from "./textChange";
+import { caretAt, cutToLimit } from "./textChange";
 import type { TypingStyles } from "./typingStyles";
 
 interface BindingOptions {
@@ -150,7 +151,7 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
       const cut = cutToLimit(before.text, wanted);
       const kept = cut ?? wanted;
       field.write(kept.text, caretAt(kept.caret));
-      finish(before, { ...applyChange(before, kept, null), selection: caretAt(kept.caret) });
+      finish(before, { ...applyChange(before, kept), selection: caretAt(kept.caret) });
       onEdited({ cut: cut !== null });
     },
     setMarks(marks: readonly TextMark[]) {

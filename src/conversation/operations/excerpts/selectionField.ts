@@ -2,10 +2,10 @@ import { composeAppearance } from "@/composer/field/composeAppearance";
 import type { FieldChange, FieldKind } from "@/composer/field/composerField";
 import { createField } from "@/composer/field/createField";
 import { createEditHistory, type EditState } from "@/composer/field/editHistory";
-import { applyChange, caretAt, cutToLimit } from "@/composer/field/textChange";
+import { caretAt, cutToLimit } from "@/composer/field/textChange";
 import { fitHeight } from "@/design/fitHeight";
 import type { Theme } from "@/design/theme/theme";
-import type { TextMark, TextRange } from "@/domain";
+import { applyChange, type TextMark, type TextRange } from "@/domain";
 import type { Content } from "@/drafts/content";
 import { together } from "@/lib/listen";
 
@@ -33,7 +33,7 @@ export function createSelectionField(element: HTMLElement, kind: FieldKind, host
   /** The text as it shows, with its marks. */
   function content(): Content {
     const typed = { text: field.text(), caret: field.selection().end };
-    return edited ? applyChange(edited, typed, null) : host();
+    return edited ? applyChange(edited, typed) : host();
   }
 
   function draw() {

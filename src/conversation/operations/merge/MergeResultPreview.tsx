@@ -1,13 +1,18 @@
 import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
-import { applyChange } from "@/composer/field/textChange";
 import { MessageLengthCounter } from "@/composer/MessageLengthCounter";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { classes } from "@/design/css";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
-import { MAX_MESSAGE_LENGTH, type MarkedText, resolveTypedSyntax, trimWithMarks } from "@/domain";
+import {
+  applyChange,
+  MAX_MESSAGE_LENGTH,
+  type MarkedText,
+  resolveTypedSyntax,
+  trimWithMarks,
+} from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { formatMessageTime } from "@/message/wording";
@@ -81,7 +86,7 @@ export function MergeResultPreview({ sheet, shown, editing, ...on }: MergeResult
 
   // Change by change: compared with the prefilled text alone, all between two edits would lose its marks.
   function edit({ value, selectionEnd }: HTMLTextAreaElement) {
-    const changed = applyChange(draft, { text: value, caret: selectionEnd }, null);
+    const changed = applyChange(draft, { text: value, caret: selectionEnd });
     setDraft(changed);
     on.onTextChange(changed);
   }

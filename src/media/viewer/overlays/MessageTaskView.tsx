@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { Text } from "@/design/Text";
 import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
-import { adjustMarksForEdit, MAX_MESSAGE_LENGTH } from "@/domain";
+import { applyChange, MAX_MESSAGE_LENGTH } from "@/domain";
 import type { Content } from "@/drafts/content";
 import { attachmentLabel } from "@/message/attachmentFacts";
 import { DeleteMessageCard } from "@/message/DeleteMessageCard";
@@ -79,7 +79,7 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
       testID={`viewer-${task.kind}-field`}
       onChangeText={(next) => {
         // Change by change: compared with the stored text alone, all between two edits would lose its marks.
-        const changed = { text: next, marks: adjustMarksForEdit(typed.marks, text, next) };
+        const changed = applyChange(typed, { text: next, caret: next.length });
         setTyped(changed);
         task.keep(changed);
       }}
