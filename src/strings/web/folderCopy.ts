@@ -50,12 +50,12 @@ export const folderCopyTexts = webTexts({
     ru: "Копию можно восстановить только в пустой блокнот: экспортируйте написанное здесь, удалите его, включая беседы в архиве, очистите корзину и затем восстановите.",
   },
   stopSavingFirst: {
-    en: "Before you delete anything, stop saving to the connected folder, or its copy is emptied too.",
-    pt: "Antes de apagar qualquer coisa, pare de salvar na pasta conectada, senão a cópia dela também será esvaziada.",
-    es: "Antes de eliminar nada, deja de guardar en la carpeta conectada; si no, su copia también se vaciará.",
-    zh: "删除任何内容之前，请先停止保存到已连接的文件夹，否则其中的副本也会被清空。",
-    ja: "削除する前に、接続中のフォルダへの保存を停止してください。停止しないと、そのコピーも空になります。",
-    ru: "Прежде чем что-то удалять, остановите сохранение в подключённую папку, иначе копия в ней тоже опустеет.",
+    en: "Before you delete anything, stop saving to the connected folder, or its copy loses it too.",
+    pt: "Antes de apagar qualquer coisa, pare de salvar na pasta conectada, senão a cópia dela também a perderá.",
+    es: "Antes de eliminar nada, deja de guardar en la carpeta conectada; si no, también se borrará de su copia.",
+    zh: "删除任何内容之前，请先停止保存到已连接的文件夹，否则其中的副本也会失去这些内容。",
+    ja: "削除する前に、接続中のフォルダへの保存を停止してください。停止しないと、そのコピーからも消えます。",
+    ru: "Прежде чем что-то удалять, остановите сохранение в подключённую папку, иначе это пропадёт и из её копии.",
   },
   transferAgain: {
     en: "The copy may be damaged. Transfer it to this device again, then retry.",
