@@ -168,11 +168,13 @@ export function createSelectionFlow(
 
     /** Reads the messages of a combination that an earlier page was writing, and answers how its preview opens. */
     async resume({ sourceIds, text, marks }: Combination): Promise<(() => void) | null> {
+      const { actions } = await db.selection.getMessageSelection(conversationId, sourceIds);
+      // Once a message has gone, the next start puts the words into the composer.
+      if (!actions.merge.available) return null;
       const found = await Promise.all(sourceIds.map((id) => db.messages.getMessage(id)));
       const [first, ...others] = found.flatMap((source) =>
         source ? toMessageViewModel(source, db.localUserId) : [],
       );
-      if (others.length === 0) return null;
       return () => {
         beginSelection("merge", first);
         for (const source of others) now().selection?.onToggle(source);
