@@ -2,26 +2,28 @@ import { classes } from "./css";
 import styles from "./FileName.module.css";
 import { Text, type TextProps } from "./Text";
 
-/** By the number of lines: how many characters of the end always show, and how many fit without a cut. */
+/** By the number of lines: how many characters of the end show by default, and how many fit without a cut. */
 const SHAPES = { 1: { ending: 7, uncut: 10 }, 2: { ending: 12, uncut: 24 } };
 
 interface FileNameProps extends Omit<TextProps, "lines" | "children"> {
   name: string;
   lines: 1 | 2;
+  /** How many characters of the end always show. */
+  ending?: number;
 }
 
 /** A name that is shortened in the middle, so that its extension stays. CSS only shortens at the end. */
-export function FileName({ name, lines, className, ...text }: FileNameProps) {
+export function FileName({ name, lines, ending, className, ...text }: FileNameProps) {
   const characters = [...name];
-  const { ending, uncut } = SHAPES[lines];
-  if (characters.length <= uncut) {
+  const shape = SHAPES[lines];
+  if (characters.length <= shape.uncut) {
     return (
       <Text {...text} lines={lines} className={classes(styles.whole, className)}>
         {name}
       </Text>
     );
   }
-  let cut = characters.length - ending;
+  let cut = characters.length - (ending ?? shape.ending);
   // The end may stand in a line of its own, which no space should begin.
   while (characters[cut] === " ") cut += 1;
   return (

@@ -91,27 +91,31 @@ export function LinkList({ links }: { links: ConversationLink[] }) {
   const now = useStore(presentNoon);
   return (
     <CardList rows={links}>
-      {({ messageId, url, host, createdAt }) => (
-        <Entry
-          icon="openIn"
-          role="link"
-          label={url}
-          hint={strings.openLink}
-          onPress={() => void openLink(url)}
-          testID={`gallery-link-${messageId}`}
-        >
-          <Text variant="callout" lines={1} cap={1.8}>
-            {host}
-          </Text>
-          <FileName
-            lines={1}
-            name={`${compactLinkLabel(url)} · ${dateTimeFormat(tag, shortDate(createdAt, now)).format(createdAt)}`}
-            variant="caption"
-            color="textSecondary"
-            cap={1.6}
-          />
-        </Entry>
-      )}
+      {({ messageId, url, host, createdAt }) => {
+        const date = dateTimeFormat(tag, shortDate(createdAt, now)).format(createdAt);
+        return (
+          <Entry
+            icon="openIn"
+            role="link"
+            label={url}
+            hint={strings.openLink}
+            onPress={() => void openLink(url)}
+            testID={`gallery-link-${messageId}`}
+          >
+            <Text variant="callout" lines={1} cap={1.8}>
+              {host}
+            </Text>
+            <FileName
+              lines={1}
+              name={`${compactLinkLabel(url)} · ${date}`}
+              ending={date.length}
+              variant="caption"
+              color="textSecondary"
+              cap={1.6}
+            />
+          </Entry>
+        );
+      }}
     </CardList>
   );
 }
