@@ -106,10 +106,19 @@ it("brings everything back from a real folder, which is the new notebook's from 
   await banner(old, "another notebook’s copy").waitFor();
   expect(contentsOf(directory)).toEqual(before);
 
+  // A cloud brings a copy that this notebook hasn't written, under its own mark.
+  const manifest = join(root, ".orvelline", "manifest.json");
+  const own = readFileSync(manifest, "utf8");
+  writeFileSync(manifest, own.replace('"createdAtMs":', '"createdAtMs":1'));
+  await write(page, "Not over that copy");
+  await banner(page, "another notebook’s copy").waitFor();
+
   // An emptied notebook that picks its own earlier copy is offered it back.
   await goHome(page);
   await openStoragePanel(page);
   await press(page, "storage-disconnect");
+  writeFileSync(manifest, own);
+  expect(contentsOf(directory)).toEqual(before);
   await page.evaluate(async () => {
     const { db } = orvelline;
     const conversationIds = (await db.conversations.listConversations()).map(({ id }) => id);

@@ -8,6 +8,7 @@ import {
   toSnapshotFile,
 } from "@/database";
 import type { RepositoryContext } from "../context";
+import { claimCopy } from "./copyTimes";
 import { ensureOwnerId } from "./ownerId";
 import { countLiveMessages, isBlank, restoreSnapshot } from "./restore";
 
@@ -16,6 +17,7 @@ export interface SnapshotFile {
   file: Blob;
   /** The file holds at least these changes. */
   changes: ChangeCounts;
+  createdAtMs: number;
 }
 
 const CHANGED = Symbol("a write came between two reads");
@@ -33,8 +35,9 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
           (await readChangeCounts(driver)).content === changes.content ? read() : Promise.reject(CHANGED),
         );
       try {
-        const snapshot = await readSnapshot(driver, ctx.clock.now(), unlessChanged);
-        return { file: await toSnapshotFile(snapshot), changes };
+        const createdAtMs = ctx.clock.now();
+        const snapshot = await readSnapshot(driver, createdAtMs, unlessChanged);
+        return { file: await toSnapshotFile(snapshot), changes, createdAtMs };
       } catch (error) {
         if (error !== CHANGED) throw error;
       }
@@ -57,6 +60,8 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
     isBlank: (unsentAssetIds: readonly string[]) => isBlank(driver, unsentAssetIds),
     countLiveMessages: (messageIds: readonly string[]) => countLiveMessages(driver, messageIds),
     ownerId: () => ensureOwnerId(ctx),
+    claimCopy: (found: readonly number[], next: number, chosen: boolean) =>
+      claimCopy(ctx, found, next, chosen),
 
     changeCounts,
     /** Answers as soon as the counts are other than `seen`, however long that takes. */

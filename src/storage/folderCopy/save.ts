@@ -30,7 +30,17 @@ async function saveOnce(
   const writtenBefore = lastWritten?.root === root ? lastWritten.files : new Map();
   lastWritten = null;
   try {
-    const { file, changes } = await portable.exportSnapshotFile();
+    const { file, changes, createdAtMs } = await portable.exportSnapshotFile();
+    // A backup or a cloud may have put another time's notebook or copy in the place of the last one.
+    const isJustChosen = folderState.savedChanges() === null;
+    const found = await run("copyTimes", root);
+    const claimed = await portable.claimCopy(found, createdAtMs, isJustChosen).catch((error: unknown) => {
+      if (!seemsOutOfRoom(error)) throw error;
+      return null;
+    });
+    if (claimed === false) return fail("foreign");
+    // A full device can't note what it writes, and needs its copy most: the next save trusts the folder then.
+    if (claimed === null) folderState.setSavedChanges(null);
     const saved = await run("saveToDirectory", root, file, await portable.ownerId(), writtenBefore);
     if (!saved) return fail("foreign");
     if (!isStillConnected()) return true;
@@ -42,7 +52,7 @@ async function saveOnce(
       lackedRoom,
     );
     folderState.setLastSaved(saved.createdAtMs);
-    folderState.setSavedChanges(changes);
+    if (claimed) folderState.setSavedChanges(changes);
     return true;
   } catch (error) {
     if (isStillConnected()) diagnostics.report("local_folder_save_failed", error);

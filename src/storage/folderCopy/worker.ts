@@ -9,7 +9,7 @@ import type { FolderAdapter } from "./adapters/folderAdapter";
 import { createZipFolder } from "./adapters/zipFolder";
 import { readLocalAttachment } from "./files/localAttachments";
 import { type OpenCopy, openCopy } from "./files/openCopy";
-import { readOwnership } from "./files/ownership";
+import { copyTimes, readOwnership } from "./files/ownership";
 import { publishFolder, type WrittenFiles } from "./files/publish";
 import { resolveRoot, rootOfZip } from "./findRoot";
 import { removeOldZips, ZIPS } from "./zipFiles";
@@ -35,6 +35,8 @@ const jobs = {
 
   ownership: (root: FileSystemDirectoryHandle, ownerId: string) =>
     readOwnership(createDeviceFolderAdapter(root), ownerId),
+
+  copyTimes: (root: FileSystemDirectoryHandle) => copyTimes(createDeviceFolderAdapter(root)),
 
   saveToDirectory: (root: FileSystemDirectoryHandle, state: Blob, ownerId: string, written: WrittenFiles) =>
     save(createDeviceFolderAdapter(root), state, ownerId, written),
