@@ -357,6 +357,15 @@ test.each(["edit", "reply", "combination"])(
   },
 );
 
+test("so are those of an edit in the composer when the page dies before it has handed them on", async () => {
+  page.line.failing.add("upsertEditSession");
+  page.session.beginEdit({ id: notebook.first, text: "first" });
+  page.session.setText("new");
+  await page.wait(300);
+  await notebook.db.deleteMessage({ messageId: notebook.first });
+  expect((await places()).compose).toBe("new");
+});
+
 test("an outdated journal yields to a newer row", async () => {
   page.session.setText("half");
   await page.wait(300);

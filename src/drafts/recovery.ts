@@ -98,7 +98,8 @@ async function recoverEdit({ messages }: RecoverySource, record: JournalRecord, 
   if (isAhead(rows.editSession, record)) return undefined;
   if (!edit) return edit;
   const message = await messages.getMessage(edit.messageId);
-  if (message?.deletedAt !== null) return null;
+  // Its words go to the composer when it is written.
+  if (message?.deletedAt !== null) return edit;
   const { text, marks = [] } = message;
   const stored = { text: text ?? "", marks: normalizeMarks(marks, text ?? "") };
   // Words typed after the press stand only in the edit, so with them it stays open.
