@@ -160,10 +160,14 @@ export function createSession(core: SessionCore): ComposerSession {
       else core.journal.write();
     },
     sideText: () => state.sideText,
-    waitingText: <Kind extends WaitingText["kind"]>(kind: Kind) =>
+    waitingText<Kind extends WaitingText["kind"]>(
+      kind: Kind,
+      isWanted: (text: Extract<WaitingText, { kind: Kind }>) => boolean = () => true,
+    ) {
       // The screen of the text that was typed last may have gone without its field being closed.
-      [state.sideText, ...state.waitingTexts].find(
-        (text): text is Extract<WaitingText, { kind: Kind }> => text?.kind === kind,
-      ),
+      return [state.sideText, ...state.waitingTexts]
+        .filter((text): text is Extract<WaitingText, { kind: Kind }> => text?.kind === kind)
+        .find(isWanted);
+    },
   };
 }

@@ -133,5 +133,8 @@ export interface ComposerSession {
   keepSideText(sideText: SideText | null): void;
   sideText(): SideText | null;
   /** The newest of that kind whose field is to open again. It is kept until `keepSideText` has taken it up. */
-  waitingText<Kind extends WaitingText["kind"]>(kind: Kind): Extract<WaitingText, { kind: Kind }> | undefined;
+  waitingText<Kind extends WaitingText["kind"]>(
+    kind: Kind,
+    isWanted?: (text: Extract<WaitingText, { kind: Kind }>) => boolean,
+  ): Extract<WaitingText, { kind: Kind }> | undefined;
 }

@@ -57,6 +57,8 @@ export interface MediaViewerHost {
    * null once that was saved or given up. The asset has its caption as it is stored.
    */
   keepTyped?(messageId: string, kind: "caption" | "reply", typed: Content | null, asset?: Asset): void;
+  /** What an earlier page was writing as that attachment's own caption. From now on `keepTyped` says what becomes of it. */
+  takeTypedCaption?(messageId: string, asset: Asset): string | undefined;
   deleteMessage?(messageId: string): Promise<void>;
   openGallery?(): void;
   media?(): Promise<ConversationMedia>;

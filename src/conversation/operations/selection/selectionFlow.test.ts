@@ -28,8 +28,23 @@ async function setUp() {
   }
   const shown = async () =>
     (await db.timeline.getLatestItems(conversationId, 9)).map(({ message }) => message.text);
-  return { db, flow, now, select, shown };
+  return { db, flow, now, select, shown, session: notebook.session };
 }
+
+test("a combination goes on with what an earlier page was writing about the same messages", async () => {
+  const { flow, now, select, session } = await setUp();
+  const sourceIds = await select("first", "second");
+  session.keepSideText({ kind: "combination", sourceIds, text: "Half a summary", marks: [] });
+  flow.openSheet();
+  expect(now().sheet?.draft.text).toBe("Half a summary");
+  flow.closeSheet();
+  flow.dismissSheet();
+
+  await select("third", "fourth");
+  session.keepSideText({ kind: "combination", sourceIds, text: "Half a summary", marks: [] });
+  flow.openSheet();
+  expect(now().sheet?.draft.text).toBe("third\n\nfourth");
+});
 
 test("a combination is in the timeline's order, resolves what was typed into it, and runs once", async () => {
   const { db, flow, now, select, shown } = await setUp();

@@ -84,7 +84,7 @@ function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }:
 export function createSelectionFlow(
   db: SelectionCommands,
   conversationId: string,
-  { keepSideText }: Pick<ComposerSession, "keepSideText">,
+  { keepSideText, waitingText }: Pick<ComposerSession, "keepSideText" | "waitingText">,
   onCombined: (message: Message) => void,
 ) {
   const state = createStore<SelectionState>({ selection: null, sheet: null });
@@ -122,15 +122,22 @@ export function createSelectionFlow(
     announce(currentAppLanguage().strings[ANNOUNCEMENTS[message ? mode : "select"]]);
   }
 
-  function openSheet(draft?: MarkedText): void {
+  function openSheet(): void {
     const sources = selectedMessages();
     if (sources.length < MERGE_MIN_SOURCES) return;
+    const isSource = (id: string) => sources.some((source) => source.id === id);
+    // What an earlier page was writing about the same messages goes on, whoever opens the preview.
+    const draft = waitingText(
+      "combination",
+      ({ sourceIds }) => sourceIds.length === sources.length && sourceIds.every(isSource),
+    );
+    if (draft) keepSideText(draft);
     const prefilled = prefillCombined(sources, currentAppLanguage().strings);
     const sheet: MergeSheetState = {
       key: ++sheets,
       sources,
       prefilled,
-      draft: draft ?? prefilled,
+      draft: draft ? { text: draft.text, marks: [...draft.marks] } : prefilled,
       status: { kind: "editing" },
       closing: false,
     };
@@ -164,10 +171,10 @@ export function createSelectionFlow(
       deleting = false;
     },
 
-    openSheet: () => openSheet(),
+    openSheet,
 
     /** Reads the messages of a combination that an earlier page was writing, and answers how its preview opens. */
-    async resume({ sourceIds, text, marks }: Combination): Promise<(() => void) | null> {
+    async resume({ sourceIds }: Combination): Promise<(() => void) | null> {
       const { actions } = await db.selection.getMessageSelection(conversationId, sourceIds);
       // Once a message has gone, the next start puts the words into the composer.
       if (!actions.merge.available) return null;
@@ -178,7 +185,7 @@ export function createSelectionFlow(
       return () => {
         beginSelection("merge", first);
         for (const source of others) now().selection?.onToggle(source);
-        openSheet({ text, marks: [...marks] });
+        openSheet();
       };
     },
 

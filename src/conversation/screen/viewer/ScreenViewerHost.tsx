@@ -24,7 +24,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
       edits: screen.edits,
       info: screen.info,
       navigateTo: screen.targets.navigateTo,
-      keepSideText: session.keepSideText,
+      session,
     }),
   );
   useEffect(() => {

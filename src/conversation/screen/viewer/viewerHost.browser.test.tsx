@@ -88,9 +88,9 @@ test.each([
 
 test("a caption that was being written waits for the next visit where somebody writes elsewhere by then", async () => {
   const { db, session, show, sendPhoto } = await openPhotoScene();
-  const id = await sendPhoto("Beach", 0);
+  const id = await sendPhoto("Beach", 0, "Sand");
   const [photo] = (await db.messages.getMessage(id))?.assets ?? [];
-  session.keepSideText(photo ? typedCaption(id, photo, "Sand") : null);
+  session.keepSideText(photo ? typedCaption(id, photo, "Sand and sea") : null);
   const read = Promise.withResolvers<void>();
   const getMessage = (id: string) => read.promise.then(() => db.messages.getMessage(id));
   await show("", { messages: { ...db.messages, getMessage } });
@@ -100,6 +100,13 @@ test("a caption that was being written waits for the next visit where somebody w
   await expect.element(field).toHaveTextContent("Good morning to everybody");
   expect(page.getByTestId("media-viewer").query()).toBeNull();
 
+  // Whoever opens it by hand meanwhile goes on with it as well.
+  await page.getByTestId("media-tile").click();
+  await expect.element(page.getByTestId("viewer-reply")).toBeVisible();
+  await page.getByTestId("viewer-more").click();
+  await page.getByRole("menuitem", { name: "Edit caption" }).click();
+  await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand and sea");
+
   await show();
-  await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand");
+  await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand and sea");
 });

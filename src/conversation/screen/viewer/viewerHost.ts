@@ -29,7 +29,7 @@ export interface ViewerScreen {
   edits: AttachmentEdits;
   navigateTo(messageId: string): void;
   pickBackground(asset: Asset): void;
-  keepSideText: ComposerSession["keepSideText"];
+  session: Pick<ComposerSession, "keepSideText" | "waitingText">;
 }
 
 export async function loadViewerMessage(db: DatabaseClient, id: string): Promise<ViewerMessage | null> {
@@ -178,16 +178,26 @@ export function createViewerHost(
         "reply",
       ),
     keepTyped(holderId, kind, typed, asset) {
-      if (asset) return screen().keepSideText(typedCaption(holderId, asset, typed?.text ?? ""));
+      if (asset) return screen().session.keepSideText(typedCaption(holderId, asset, typed?.text ?? ""));
       // Looked up once, so that the changes arrive in their order.
       if (typedFor?.holderId !== holderId) typedFor = { holderId, message: inSight(holderId) };
       typedFor.message.then(
-        (message) => screen().keepSideText(message && typed ? sideText(message, kind, typed) : null),
+        (message) => screen().session.keepSideText(message && typed ? sideText(message, kind, typed) : null),
         () => {
           // Without its message the text has no place. It is still in its field.
         },
       );
       if (!typed) typedFor = null;
+    },
+    takeTypedCaption(holderId, { id, caption }) {
+      const { session } = screen();
+      const waiting = session.waitingText(
+        "caption",
+        ({ messageId, assetId, storedText }) =>
+          messageId === holderId && assetId === id && storedText === (caption ?? ""),
+      );
+      if (waiting) session.keepSideText(waiting);
+      return waiting?.text;
     },
     deleteMessage: (messageId) =>
       report(db.deleteMessage({ messageId }), "deleteMessageFailed", "messageDeleted"),
