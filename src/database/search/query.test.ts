@@ -15,11 +15,10 @@ test.each([
   ["?!", null, ["?", "!"], []],
   ['say"so OR', '"say""so" "OR"*', [], []],
 ])("%j", (query, fts, marks, tags) => {
-  expect(parseSearchQuery(query)).toMatchObject({
-    fts: fts && expect.stringContaining(`(${fts})`),
-    marks,
-    tags,
-  });
+  const parsed = parseSearchQuery(query);
+  expect(parsed).toMatchObject({ marks, tags });
+  const asTyped = parsed?.fts?.split(" AND ").map((forms) => forms.slice(1).split(" OR ")[0]);
+  expect(asTyped?.join(" ") ?? null).toBe(fts);
 });
 
 test.each(["", " \n\u3000", "\u200B"])("%j asks for nothing", (query) => {

@@ -26,28 +26,26 @@ const quote = (token: string) => `"${token.replaceAll('"', '""').replaceAll("\0"
 // each "the" matching each "the", would hold up the worker for many seconds.
 const withoutRepeats = (words: readonly string[]) => [...new Set(words.slice(0, -1)), ...words.slice(-1)];
 
-/** As typed, and with all letters and figures narrow or wide: whoever writes one form may look for the other. */
-const widthsOf = (text: string) => [...new Set([text, toNarrow(text), toWide(text)])];
-
-/** Every word must be there, the last one as a prefix. Nothing that is typed acts as an operator. */
-export function toFtsQuery(query: string): string | null {
-  if (!hasWordCharacter(query)) return null;
-  const forms = widthsOf(query).map((form) => tokensOf(form).filter(hasWordCharacter));
-  return forms.map((words) => `(${withoutRepeats(words).map(quote).join(" ")}*)`).join(" OR ");
-}
-
-/**
- * The same for the table of unspaced texts, where one text may hold words of both widths; `required` when no other
- * text can hold the words.
- */
-export function toUnspacedQuery(words: readonly string[]): { query: string; required: boolean } {
+/** Every word must be there, narrow or wide: whoever writes one form may look for the other. The last one is a prefix. */
+function allOf(words: readonly string[], toTokens = (word: string) => word): string {
   const distinct = withoutRepeats(words);
   const alternatives = distinct.map((word, index) => {
-    const forms = widthsOf(word).map(separateUnspaced);
+    const forms = [...new Set([word, toNarrow(word), toWide(word)])].map(toTokens);
     const prefix = index < distinct.length - 1 || endsUnspaced(forms[0] ?? "") ? "" : "*";
     return `(${forms.map((form) => quote(form) + prefix).join(" OR ")})`;
   });
-  return { query: alternatives.join(" AND "), required: words.some(hasUnspaced) };
+  return alternatives.join(" AND ");
+}
+
+/** Nothing that is typed acts as an operator. */
+export function toFtsQuery(query: string): string | null {
+  const words = tokensOf(query).filter(hasWordCharacter);
+  return words.length === 0 ? null : allOf(words);
+}
+
+/** The same for the table of unspaced texts; `required` when no other text can hold the words. */
+export function toUnspacedQuery(words: readonly string[]): { query: string; required: boolean } {
+  return { query: allOf(words, separateUnspaced), required: words.some(hasUnspaced) };
 }
 
 /** Divides what was typed into words, signs and tags; null when there is nothing to look for. */
