@@ -59,10 +59,13 @@ function toSnippet(row: StretchRow, terms: readonly string[]): string {
   return before + highlight(row.stretch, terms) + after;
 }
 
-/** The offset, or the next one that parts no character from its vowel or tone signs. */
+/** Vowel and tone signs, and what an emoji has after its first part: a skin tone, others that are joined to it. */
+const MARKS = /^(?:[\p{M}\p{Emoji_Modifier}]|\u200D\p{Extended_Pictographic})+/u;
+
+/** The offset, or the next one that parts no character from its marks. */
 function pastMarks(text: string, offset: number): number {
   const whole = snapOffset(text, offset, "up");
-  return whole + (/^\p{M}+/u.exec(text.slice(whole))?.[0].length ?? 0);
+  return whole + (MARKS.exec(text.slice(whole))?.[0].length ?? 0);
 }
 
 function unspacedSnippet(stored: string, words: readonly string[]): string {
