@@ -19,6 +19,7 @@ it.each<[string, string, string, string, TextMarkType[]?]>([
   ["a\n[]b\nc", "quote 2-3", "x", "quote 2-4"],
   ["[]Title", "heading 0-5", "a\nb", "heading 2-8"],
   ["[]Title", "heading 0-5", "\n", "heading 1-6"],
+  ["Ti[]tle", "heading 0-5", "a\nb", "heading 0-3, heading 4-8"],
   ["Title[]", "heading 0-5", "\nx", "heading 0-5"],
   ["Title\n[]", "heading 0-5", "x", "heading 0-5"],
   ["Title\n[]b", "heading 0-5, quote 6-7", "x", "heading 0-5, quote 6-8"],

@@ -24,10 +24,10 @@ export function applyChange(
   const blockTypes = [...types].filter(isBlockMarkType);
   const active = chosen ? new Set([...chosen, ...blockTypes]) : types;
   const carried = adjustMarksForEdit(marks, previous, text, active, edit);
-  if (blockTypes.length > 0) return { text, marks: carried };
+  const lineStart = Math.max(start, text.lastIndexOf("\n", insertedEnd - 1) + 1);
+  if (blockTypes.length > 0 && lineStart === start) return { text, marks: carried };
 
   // A heading, a quote or code holds for its whole line, so also for what was put before it.
-  const lineStart = Math.max(start, text.lastIndexOf("\n", insertedEnd - 1) + 1);
   const whole = carried.map((mark) =>
     isBlockMarkType(mark.type) && mark.start === insertedEnd ? { ...mark, start: lineStart } : mark,
   );
