@@ -49,7 +49,8 @@ async function keepOnUse(request: Request): Promise<Response> {
   const kept = await cache.match(request.url);
   if (kept && (await isOwn(kept))) return kept;
   const integrity = files.find(({ url }) => request.url.endsWith(`/${url}`))?.integrity;
-  const response = await fetch(request.url, { integrity });
+  // A rejection would have it fetched again unchecked. A PDF can do without a font, but not with a login page as one.
+  const response = await fetch(request.url, { integrity }).catch(() => Response.error());
   // On a full disk the file still serves this once.
   if (response.ok) await cache.put(request.url, response.clone()).catch(() => {});
   return response;
