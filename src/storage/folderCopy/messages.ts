@@ -85,12 +85,13 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
 }
 
 /** In a few words, for where only a way leads to the storage panel. */
-export function copyStatus(view: StorageView, { strings, tag }: AppLanguage): string {
+export function copyStatus(view: StorageView, language: AppLanguage): string {
+  const { strings, tag } = language;
   if (!canPickDirectory()) return folderCopyTexts(tag).zipStatus;
   if (!view.hasFolder) return strings.storageStatusOff;
   if (!view.reachable) return strings.storageUnreachable;
-  if (view.lastError === "partial") return view.lackedRoom ? strings.storagePartial : strings.storageStatusOn;
-  return view.lastError === null ? strings.storageStatusOn : strings.storageSaveFailed;
+  if (saveProblemOf(view, language) === null) return strings.storageStatusOn;
+  return view.lastError === "partial" ? strings.storagePartial : strings.storageSaveFailed;
 }
 
 function whatIsRestored({ source, conversations, messages }: CopySummary, strings: StringTable): string {
