@@ -109,7 +109,7 @@ it("brings everything back from a real folder, which is the new notebook's from 
   // A cloud brings a copy that this notebook hasn't written, under its own mark.
   const manifest = join(root, ".orvelline", "manifest.json");
   const own = readFileSync(manifest, "utf8");
-  writeFileSync(manifest, own.replace('"createdAtMs":', '"createdAtMs":1'));
+  writeFileSync(manifest, own.replace('"copyId":"', '"copyId":"other-'));
   await write(page, "Not over that copy");
   await banner(page, "another notebook’s copy").waitFor();
 

@@ -57,10 +57,11 @@ export async function openNotebookToCopy({ title }: { title?: string } = {}) {
     async prepareSave() {
       clock.advance();
       const [snapshot, ownerId] = [await db.portable.exportSnapshot(), await db.portable.ownerId()];
-      const save = (folder: FolderAdapter, writtenBefore: WrittenFiles = new Map()) =>
+      const save = (folder: FolderAdapter, writtenBefore: WrittenFiles = new Map(), copyId?: string) =>
         publishFolder(folder, {
           snapshot,
           ownerId,
+          copyId,
           writtenBefore,
           localAttachment: (source) => readLocalAttachment(files, source),
         });

@@ -29,23 +29,6 @@ test("an export waits for the write before it, and the write after it waits for 
   expect(snapshot.tables.conversation_members).toHaveLength(1);
 });
 
-test("a notebook replaces only copies of its own, wherever a save was cut off, or one that was just chosen", async () => {
-  const { claimCopy } = (await openTestDatabase()).db.portable;
-  // As an earlier version left it.
-  expect(await claimCopy([1], 2, false)).toBe(true);
-  // The save of the time 2 wrote nothing, the one of 3 its state, and the one of 4 all.
-  for (const [next, found] of [
-    [3, [1]],
-    [4, [1, 3]],
-    [5, [4]],
-  ] as const)
-    expect(await claimCopy(found, next, false)).toBe(true);
-  expect(await claimCopy([5, 9], 6, false)).toBe(false);
-  expect(await claimCopy([9], 7, false)).toBe(false);
-  expect(await claimCopy([9], 8, true)).toBe(true);
-  expect(await claimCopy([9, 8], 10, false)).toBe(true);
-});
-
 test("a long table is exported whole and in order", async () => {
   const { db, rows } = await openSource();
   const times = Array.from({ length: 4001 }, (_, index) => index);

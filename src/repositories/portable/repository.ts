@@ -8,7 +8,7 @@ import {
   toSnapshotFile,
 } from "@/database";
 import type { RepositoryContext } from "../context";
-import { claimCopy } from "./copyTimes";
+import { claimCopy } from "./copyIds";
 import { ensureOwnerId } from "./ownerId";
 import { countLiveMessages, isBlank, restoreSnapshot } from "./restore";
 
@@ -17,7 +17,6 @@ export interface SnapshotFile {
   file: Blob;
   /** The file holds at least these changes. */
   changes: ChangeCounts;
-  createdAtMs: number;
 }
 
 const CHANGED = Symbol("a write came between two reads");
@@ -35,9 +34,8 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
           (await readChangeCounts(driver)).content === changes.content ? read() : Promise.reject(CHANGED),
         );
       try {
-        const createdAtMs = ctx.clock.now();
-        const snapshot = await readSnapshot(driver, createdAtMs, unlessChanged);
-        return { file: await toSnapshotFile(snapshot), changes, createdAtMs };
+        const snapshot = await readSnapshot(driver, ctx.clock.now(), unlessChanged);
+        return { file: await toSnapshotFile(snapshot), changes };
       } catch (error) {
         if (error !== CHANGED) throw error;
       }
@@ -60,8 +58,7 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
     isBlank: (unsentAssetIds: readonly string[]) => isBlank(driver, unsentAssetIds),
     countLiveMessages: (messageIds: readonly string[]) => countLiveMessages(driver, messageIds),
     ownerId: () => ensureOwnerId(ctx),
-    claimCopy: (found: readonly number[], next: number, chosen: boolean) =>
-      claimCopy(ctx, found, next, chosen),
+    claimCopy: (found: readonly string[], chosen: boolean) => claimCopy(ctx, found, chosen),
 
     changeCounts,
     /** Answers as soon as the counts are other than `seen`, however long that takes. */

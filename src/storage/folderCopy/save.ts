@@ -30,18 +30,18 @@ async function saveOnce(
   const writtenBefore = lastWritten?.root === root ? lastWritten.files : new Map();
   lastWritten = null;
   try {
-    const { file, changes, createdAtMs } = await portable.exportSnapshotFile();
+    const { file, changes } = await portable.exportSnapshotFile();
     // A backup or a cloud may have put another time's notebook or copy in the place of the last one.
     const isJustChosen = folderState.savedChanges() === null;
-    const found = await run("copyTimes", root);
-    const claimed = await portable.claimCopy(found, createdAtMs, isJustChosen).catch((error: unknown) => {
+    const found = await run("copyIds", root);
+    const copyId = await portable.claimCopy(found, isJustChosen).catch((error: unknown) => {
+      // A full device can't note an id, and needs its copy most: it writes one without.
       if (!seemsOutOfRoom(error)) throw error;
-      return null;
+      return undefined;
     });
-    if (claimed === false) return fail("foreign");
-    // A full device can't note what it writes, and needs its copy most: the next save trusts the folder then.
-    if (claimed === null) folderState.setSavedChanges(null);
-    const saved = await run("saveToDirectory", root, file, await portable.ownerId(), writtenBefore);
+    if (copyId === null) return fail("foreign");
+    const ownerId = await portable.ownerId();
+    const saved = await run("saveToDirectory", root, file, { ownerId, copyId, writtenBefore });
     if (!saved) return fail("foreign");
     if (!isStillConnected()) return true;
     const { skipped, lackedRoom } = saved;
@@ -52,7 +52,7 @@ async function saveOnce(
       lackedRoom,
     );
     folderState.setLastSaved(saved.createdAtMs);
-    if (claimed) folderState.setSavedChanges(changes);
+    folderState.setSavedChanges(changes);
     return true;
   } catch (error) {
     if (isStillConnected()) diagnostics.report("local_folder_save_failed", error);

@@ -9,17 +9,18 @@ import type { FolderAdapter } from "./adapters/folderAdapter";
 import { createZipFolder } from "./adapters/zipFolder";
 import { readLocalAttachment } from "./files/localAttachments";
 import { type OpenCopy, openCopy } from "./files/openCopy";
-import { copyTimes, readOwnership } from "./files/ownership";
-import { publishFolder, type WrittenFiles } from "./files/publish";
+import { copyIds, readOwnership } from "./files/ownership";
+import { publishFolder, type SaveInput } from "./files/publish";
 import { resolveRoot, rootOfZip } from "./findRoot";
 import { removeOldZips, ZIPS } from "./zipFiles";
 
-async function save(folder: FolderAdapter, state: Blob, ownerId: string, writtenBefore: WrittenFiles) {
+type Terms = Pick<SaveInput, "ownerId" | "copyId" | "writtenBefore">;
+
+async function save(folder: FolderAdapter, state: Blob, terms: Terms) {
   return publishFolder(folder, {
+    ...terms,
     snapshot: parseSnapshot(await state.text()),
-    ownerId,
     localAttachment: (source) => readLocalAttachment(privateFiles, source),
-    writtenBefore,
   });
 }
 
@@ -36,10 +37,10 @@ const jobs = {
   ownership: (root: FileSystemDirectoryHandle, ownerId: string) =>
     readOwnership(createDeviceFolderAdapter(root), ownerId),
 
-  copyTimes: (root: FileSystemDirectoryHandle) => copyTimes(createDeviceFolderAdapter(root)),
+  copyIds: (root: FileSystemDirectoryHandle) => copyIds(createDeviceFolderAdapter(root)),
 
-  saveToDirectory: (root: FileSystemDirectoryHandle, state: Blob, ownerId: string, written: WrittenFiles) =>
-    save(createDeviceFolderAdapter(root), state, ownerId, written),
+  saveToDirectory: (root: FileSystemDirectoryHandle, state: Blob, terms: Terms) =>
+    save(createDeviceFolderAdapter(root), state, terms),
 
   /** The zip grows in a private file, so that its size is not limited by the memory. */
   async saveToZip(state: Blob, ownerId: string): Promise<{ zip: Blob; skipped: string[] }> {
@@ -48,7 +49,7 @@ const jobs = {
     const file = await openSyncFile(uri);
     try {
       const folder = createZipFolder((chunk) => writeWhole(file, chunk, file.getSize()));
-      const saved = await save(folder, state, ownerId, new Map());
+      const saved = await save(folder, state, { ownerId, writtenBefore: new Map() });
       await folder.finish();
       file.flush();
       file.close();

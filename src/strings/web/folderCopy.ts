@@ -18,12 +18,12 @@ export const folderCopyTexts = webTexts({
     ru: "Проверьте, что папка на месте и доступна для записи.",
   },
   foreignCopy: {
-    en: "This folder holds another notebook’s copy, so nothing was saved to it. Choose another folder.",
-    pt: "Esta pasta contém a cópia de outro caderno, por isso nada foi salvo nela. Escolha outra pasta.",
-    es: "Esta carpeta contiene la copia de otro cuaderno, así que no se guardó nada en ella. Elige otra carpeta.",
-    zh: "此文件夹中是另一份笔记的副本，因此未保存任何内容。请选择其他文件夹。",
-    ja: "このフォルダには別のノートのコピーがあるため、何も保存していません。別のフォルダを選んでください。",
-    ru: "В этой папке копия другого блокнота, поэтому в неё ничего не записано. Выберите другую папку.",
+    en: "This folder holds another notebook’s copy or a newer one, so nothing was saved to it. Choose another folder.",
+    pt: "Esta pasta contém a cópia de outro caderno ou uma mais nova, por isso nada foi salvo nela. Escolha outra pasta.",
+    es: "Esta carpeta contiene la copia de otro cuaderno o una más reciente, así que no se guardó nada en ella. Elige otra carpeta.",
+    zh: "此文件夹中是另一份笔记的副本或较新的副本，因此未保存任何内容。请选择其他文件夹。",
+    ja: "このフォルダには別のノートのコピーか、より新しいコピーがあるため、何も保存していません。別のフォルダを選んでください。",
+    ru: "В этой папке копия другого блокнота или более новая, поэтому в неё ничего не записано. Выберите другую папку.",
   },
   saveOver: {
     en: "Save over this copy?",

@@ -25,6 +25,8 @@ export interface ManifestAttachment extends AttachmentSource {
 
 /** Written last: with it a generation becomes the current one. */
 export interface FolderManifest {
+  /** First, as in the state, so that it can be read without the rest. */
+  copyId?: string | undefined;
   version: 2;
   createdAtMs: number;
   /** In UTF-16 units. */

@@ -39,13 +39,13 @@ export async function readOwnership(folder: FolderAdapter, ownerId: string): Pro
   return (await holdsCopy(folder)) ? "foreign" : "unused";
 }
 
-/** When the copy was written: one time, or two after a save that was cut off. Both files name it near their start. */
-export async function copyTimes(folder: FolderAdapter): Promise<number[]> {
-  const times = [MANIFEST, STATE].map(async (path) => {
-    const head = (await folder.size(path)) ? await (await folder.copyOut(path)).slice(0, 500).text() : "";
-    return /"createdAtMs":(\d+)/.exec(head)?.[1] ?? [];
+/** The ids of the copy: two after a save that was cut off, and none for one that anybody's next save may replace. */
+export async function copyIds(folder: FolderAdapter): Promise<string[]> {
+  const ids = [MANIFEST, STATE].map(async (path) => {
+    const head = (await folder.size(path)) ? await (await folder.copyOut(path)).slice(0, 100).text() : "";
+    return /^{"copyId":"([^"]+)"/.exec(head)?.[1] ?? [];
   });
-  return [...new Set((await Promise.all(times)).flat().map(Number))];
+  return (await Promise.all(ids)).flat();
 }
 
 /** Whether a folder is the root of some notebook's copy, by what it holds. */

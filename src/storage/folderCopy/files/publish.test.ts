@@ -4,6 +4,7 @@ import { payloadUri } from "@/media/files/assetPaths";
 import { load, openNotebookToCopy } from "@/testing/copiedNotebook";
 import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
 import { MANIFEST, OWNER, STATE, STATE_PREVIOUS } from "./layout";
+import { copyIds } from "./ownership";
 
 const TRIP = "Conversations/2026-01-15 Trip.md";
 const manifestOf = (folder: MemoryFolder) => JSON.parse(folder.files.get(MANIFEST) ?? "");
@@ -82,6 +83,46 @@ test.each([false, true])(
     expect(first).toBeGreaterThan(20);
   },
 );
+
+test("a notebook knows its copy wherever saves were cut off, and replaces no other unless it was just chosen", async () => {
+  const { db, folder, prepareSave } = await savedTrip();
+  async function save(strike?: () => void, chosen = false) {
+    const copy = folder.open(strike);
+    const copyId = await db.portable.claimCopy(await copyIds(copy), chosen);
+    return copyId && (await prepareSave())(copy, undefined, copyId);
+  }
+  let operation = 0;
+  for (let isCut = true; isCut; operation++) {
+    for (const killed of [true, false, true]) {
+      const failure = failureAt(operation, killed);
+      await save(failure.strike).catch(() => {});
+      isCut = failure.hasStruck();
+    }
+    expect(await save()).toMatchObject({ skipped: [] });
+  }
+  expect(operation).toBeGreaterThan(20);
+
+  // An earlier version, or a full device, notes no id.
+  await (await prepareSave())(folder.open());
+  expect(await save()).toMatchObject({ skipped: [] });
+
+  // Another disk with an earlier copy takes turns at this place.
+  const first = new Map(folder.files);
+  for (let saves = 0; saves < 30; saves++) await save();
+  for (const [path, text] of first) folder.files.set(path, text);
+  expect(await save()).toMatchObject({ skipped: [] });
+  for (const path of [STATE, MANIFEST]) {
+    for (const [own, other] of [
+      [/"copyId":"/, '"copyId":"other-'],
+      [/(?<="copyId":"\S+ )/, "9"],
+    ] as const) {
+      folder.files.set(path, (folder.files.get(path) ?? "").replace(own, other));
+      expect(await save()).toBeNull();
+      expect(await save(undefined, true)).toMatchObject({ skipped: [] });
+      expect(await save()).toMatchObject({ skipped: [] });
+    }
+  }
+});
 
 test("a conversation file that can't be written is named, and keeps nothing else from being saved", async () => {
   const trip = await savedTrip();

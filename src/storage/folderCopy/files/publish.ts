@@ -42,6 +42,8 @@ export type WrittenFiles = ReadonlyMap<string, string>;
 export interface SaveInput {
   snapshot: PortableSnapshot;
   ownerId: string;
+  /** What `claimCopy` answered. Any next save may replace a copy without one. */
+  copyId?: string | undefined;
   localAttachment(source: AttachmentSource): Promise<LocalAttachment | null>;
   /** What this process's last save to this same folder answered, if it succeeded. */
   writtenBefore: WrittenFiles;
@@ -157,7 +159,8 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const names = attachmentFileNames(snapshot.tables.assets, new Map(oldNames));
   const attachments = await copyAttachments(folder, write, skip, { ...input, snapshot }, oldEntries, names);
 
-  const state = JSON.stringify(snapshot);
+  const { copyId } = input;
+  const state = JSON.stringify({ copyId, ...snapshot });
   const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, snapshot, old));
   await keepStateAsPrevious(folder, old);
   await folder.writeText(STATE, state);
@@ -166,6 +169,7 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
     write(path, content).catch((error: unknown) => skip(path, error)),
   );
   const manifest: FolderManifest = {
+    copyId,
     version: 2,
     createdAtMs: snapshot.createdAtMs,
     stateLength: state.length,

@@ -1,0 +1,41 @@
+import { type RepositoryContext, withTransaction } from "../context";
+import { ensureOwnerId } from "./ownerId";
+
+// Each copy in a folder is numbered. The last number lies in the database, so that a notebook that was brought back
+// from a backup doesn't know the copies that it has written since.
+
+interface Known {
+  last: number;
+  /** The copy that lay in the folder that was chosen last. */
+  taken: readonly string[];
+}
+
+/**
+ * Answers the id for the next copy in the place of those that were `found`, or null if one of them is neither this
+ * notebook's nor in a folder that the person has just `chosen`. The number is on the disk before anything bears it, so
+ * the notebook knows its copy wherever a save is cut off.
+ */
+export function claimCopy(
+  ctx: RepositoryContext,
+  found: readonly string[],
+  chosen: boolean,
+): Promise<string | null> {
+  return withTransaction(ctx, async (ctx) => {
+    const { driver } = ctx;
+    const ownerId = await ensureOwnerId(ctx);
+    const row = await driver.getFirstAsync<{ value: string }>(
+      "SELECT value FROM local_state WHERE key = 'copies'",
+    );
+    const { last, taken }: Known = row ? JSON.parse(row.value) : { last: 0, taken: [] };
+    function isKnown(id: string): boolean {
+      const [owner, number] = id.split(" ");
+      return taken.includes(id) || (owner === ownerId && Number(number) <= last);
+    }
+    if (!chosen && !found.every(isKnown)) return null;
+    const known: Known = { last: last + 1, taken: chosen ? found : taken };
+    await driver.runAsync("INSERT OR REPLACE INTO local_state (key, value) VALUES ('copies', ?)", [
+      JSON.stringify(known),
+    ]);
+    return `${ownerId} ${known.last}`;
+  });
+}
