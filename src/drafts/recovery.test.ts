@@ -330,15 +330,20 @@ test.each<[keyof typeof sideTexts, () => Promise<unknown>]>([
   },
 );
 
-test.each(["first", "new"])(
-  "an edit beside the composer that went on while it was saved is there again over %j",
-  async (text) => {
+test.each([
+  ["first", { savedTexts: ["new"] }],
+  ["new", { savedTexts: ["new"] }],
+  // As an earlier build has written it.
+  ["new", { savedText: "new" }],
+])(
+  "an edit beside the composer that went on while it was saved is there again over %j, with %j",
+  async (text, saved) => {
     const typed = { text: "*new* and more", marks: [] };
     page.session.keepSideText({
       kind: "edit",
       messageId: notebook.first,
       storedText: "first",
-      savedTexts: ["new"],
+      ...saved,
       ...typed,
     });
     await page.wait(300);

@@ -20,11 +20,11 @@ export function typedCaption(
 type Messages = Pick<MessageRepository, "getMessage">;
 
 async function recoverEdit(messages: Messages, sideText: SideText & { kind: "edit" }) {
-  const { messageId, storedText, savedTexts = [], text, marks } = sideText;
+  const { messageId, storedText, savedText, savedTexts = [], text, marks } = sideText;
   const message = await messages.getMessage(messageId);
   const stored = message?.text ?? "";
   // This edit was saved, or a later one that it would overwrite.
-  if (message && ![storedText, ...savedTexts].includes(stored)) return {};
+  if (message && ![storedText, savedText, ...savedTexts].includes(stored)) return {};
   const resolved = resolveTypedSyntax(text, marks, storedText);
   const wasSaved = isSameContent(trimWithMarks(resolved.text, resolved.marks), {
     text: stored,

@@ -58,6 +58,8 @@ export type SideText =
       readonly storedText: string;
       /** Earlier states of the edit that were saved, are being saved or were refused. The message may hold any of them. */
       readonly savedTexts?: readonly string[];
+      /** The last of them, in a journal that an earlier build has written. */
+      readonly savedText?: string;
     })
   /** `sentId` is the id that the reply will be sent under. */
   | (Content & { readonly kind: "reply"; readonly messageId: string; readonly sentId: string })
