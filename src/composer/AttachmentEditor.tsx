@@ -25,15 +25,17 @@ export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit
   if (!pending || !onEditAttachment) return null;
 
   // The photo of a sent message may wait in the tray too, and isn't the one that is edited.
-  const { item: requested, ownerMessageId: owner } = pending;
+  const { item: requested, ownerMessageId: owner, firstCaption } = pending;
   const waiting = owner ? undefined : attachments?.find(({ id }) => id === requested.id);
   const asset = waiting ?? requested;
   const close = () => attachmentTray.clearEdit(conversationId);
-  function changeCaption(text: string, before: string) {
+  function changeCaption(text: string) {
     attachmentTray.setCaption(conversationId, asset.id, text);
     // The tray keeps its own photos' captions.
     if (owner)
-      drafts.session(conversationId).keepSideText(typedCaption(owner, { ...asset, caption: before }, text));
+      drafts
+        .session(conversationId)
+        .keepSideText(typedCaption(owner, { ...asset, caption: firstCaption }, text));
   }
   if (composerStage && mediaStageEnabled()) {
     const send = () => setSends(sends + 1);
@@ -47,6 +49,7 @@ export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit
       of={mediaEditor}
       asset={asset}
       keepsCaption={waiting !== undefined}
+      firstCaption={firstCaption}
       onCaptionChange={changeCaption}
       onMissing={close}
       onCancel={close}

@@ -16,6 +16,8 @@ interface PendingEdit {
   item: AttachmentTrayItem;
   /** The sent message whose attachment it is. */
   ownerMessageId: string | null;
+  /** What the caption goes back to when the edit is discarded. */
+  firstCaption: string;
 }
 
 type Items = readonly AttachmentTrayItem[];
@@ -114,7 +116,11 @@ export const attachmentTray = {
   },
 
   requestEdit(conversationId: string, item: AttachmentTrayItem, ownerMessageId?: string): void {
-    pendingEdits.set(conversationId, { item, ownerMessageId: ownerMessageId ?? null });
+    pendingEdits.set(conversationId, {
+      item,
+      ownerMessageId: ownerMessageId ?? null,
+      firstCaption: item.caption ?? "",
+    });
     changes.emit();
   },
   pendingEdit: (conversationId: string) => pendingEdits.get(conversationId) ?? null,

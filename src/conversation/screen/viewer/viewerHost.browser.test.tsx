@@ -4,7 +4,7 @@ import { typedCaption } from "@/drafts/sideText";
 import { isStored } from "@/media/import/importOutcome";
 import { registerCandidate } from "@/media/import/registerImport";
 import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
-import { field, openScene } from "@/testing/conversationScreen";
+import { field, menuItem, openScene } from "@/testing/conversationScreen";
 import { drawPhoto } from "@/testing/mediaFiles";
 
 async function openPhotoScene() {
@@ -86,7 +86,10 @@ test.each([
   expect((await db.messages.getMessage(id))?.assets).toMatchObject([{ caption }]);
 });
 
-test("a caption that was being written waits for the next visit where somebody writes elsewhere by then", async () => {
+test.each([
+  ["viewer-more", "viewer-caption-field-input"],
+  ["viewer-edit", "media-editor-caption"],
+])("a caption waits while somebody writes elsewhere, and goes on from %s too", async (button, input) => {
   const { db, session, show, sendPhoto } = await openPhotoScene();
   const id = await sendPhoto("Beach", 0, "Sand");
   const [photo] = (await db.messages.getMessage(id))?.assets ?? [];
@@ -103,9 +106,9 @@ test("a caption that was being written waits for the next visit where somebody w
   // Whoever opens it by hand meanwhile goes on with it as well.
   await page.getByTestId("media-tile").click();
   await expect.element(page.getByTestId("viewer-reply")).toBeVisible();
-  await page.getByTestId("viewer-more").click();
-  await page.getByRole("menuitem", { name: "Edit caption" }).click();
-  await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand and sea");
+  await page.getByTestId(button).click();
+  if (button === "viewer-more") await menuItem("Edit caption").click();
+  await expect.element(page.getByTestId(input)).toHaveValue("Sand and sea");
 
   await show();
   await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand and sea");

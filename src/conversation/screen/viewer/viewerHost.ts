@@ -128,9 +128,21 @@ export function createViewerHost(
       );
     };
   }
-  const editImage = editing((asset, messageId) =>
-    attachmentTray.requestEdit(conversationId, asset, messageId),
-  );
+  function takeTypedCaption(holderId: string, { id, caption }: Asset) {
+    const { session } = screen();
+    const waiting = session.waitingText(
+      "caption",
+      ({ messageId, assetId, storedText }) =>
+        messageId === holderId && assetId === id && storedText === (caption ?? ""),
+    );
+    if (waiting) session.keepSideText(waiting);
+    return waiting?.text;
+  }
+  const editImage = editing((asset, messageId) => {
+    attachmentTray.requestEdit(conversationId, asset, messageId);
+    const typed = messageId && takeTypedCaption(messageId, asset);
+    if (typed) attachmentTray.setCaption(conversationId, asset.id, typed);
+  });
   const editVideo = editing((asset, messageId) => screen().edits.trim.set({ asset, messageId }));
 
   let replyId = crypto.randomUUID();
@@ -189,16 +201,7 @@ export function createViewerHost(
       );
       if (!typed) typedFor = null;
     },
-    takeTypedCaption(holderId, { id, caption }) {
-      const { session } = screen();
-      const waiting = session.waitingText(
-        "caption",
-        ({ messageId, assetId, storedText }) =>
-          messageId === holderId && assetId === id && storedText === (caption ?? ""),
-      );
-      if (waiting) session.keepSideText(waiting);
-      return waiting?.text;
-    },
+    takeTypedCaption,
     deleteMessage: (messageId) =>
       report(db.deleteMessage({ messageId }), "deleteMessageFailed", "messageDeleted"),
   };

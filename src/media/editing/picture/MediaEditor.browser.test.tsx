@@ -9,16 +9,15 @@ const photo = { id: "photo", kind: "image", mimeType: "image/png", storageKey: "
 test("asks before a sent photo's new caption is dropped, and finishes what is being saved", async () => {
   const onCancel = vi.fn();
   const onDone = vi.fn(() => new Promise<void>(() => {}));
-  const editor = (caption: string) => (
+  await renderWithHosts(
     <MediaEditor
-      asset={{ ...photo, caption }}
+      asset={{ ...photo, caption: "Dusk" }}
       keepsCaption={false}
+      firstCaption="Dawn"
       onCaptionChange={() => {}}
       {...{ onCancel, onDone }}
-    />
+    />,
   );
-  const { rerender } = await renderWithHosts(editor("Dawn"));
-  await rerender(editor("Dusk"));
   for (const leave of [
     () => userEvent.keyboard("{Escape}"),
     () => page.getByTestId("media-editor-cancel").click(),
@@ -34,19 +33,18 @@ test("asks before a sent photo's new caption is dropped, and finishes what is be
 });
 
 test.each([
-  ["takes a sent photo's caption back to what it was", false, [["Dawn", "Dawn"]]],
+  ["takes a sent photo's caption back to what it was", false, [["Dawn"]]],
   ["lets a waiting photo's caption stay, where nothing else was changed", true, []],
 ])("leaving the editor %s", async (_, keepsCaption, changes) => {
   const [onCancel, onCaptionChange] = [vi.fn(), vi.fn()];
-  const editor = (caption: string) => (
+  await renderWithHosts(
     <MediaEditor
-      asset={{ ...photo, caption }}
+      asset={{ ...photo, caption: "Dusk" }}
+      firstCaption="Dawn"
       onDone={async () => {}}
       {...{ keepsCaption, onCaptionChange, onCancel }}
-    />
+    />,
   );
-  const { rerender } = await renderWithHosts(editor("Dawn"));
-  await rerender(editor("Dusk"));
   await userEvent.keyboard("{Escape}");
   if (!keepsCaption) await page.getByRole("button", { name: "Discard" }).click();
   await expect.poll(() => onCancel.mock.calls).toHaveLength(1);

@@ -30,8 +30,9 @@ interface MediaEditorProps {
   asset: AttachmentTrayItem;
   /** Where only the caption was changed, it stays as it is written when the editor is left. */
   keepsCaption: boolean;
-  /** `before` is the caption that the editor has opened with. */
-  onCaptionChange: (text: string, before: string) => void;
+  /** What the caption goes back to when the edits are discarded. */
+  firstCaption: string;
+  onCaptionChange: (text: string) => void;
   onCancel: () => void;
   /**
    * Takes the new file over, and closes the editor. There is none when only the caption has changed.
@@ -41,7 +42,14 @@ interface MediaEditorProps {
 }
 
 /** Edits one still picture into a new file. The picture's own file is never changed. */
-export function MediaEditor({ asset, keepsCaption, onCaptionChange, onCancel, onDone }: MediaEditorProps) {
+export function MediaEditor({
+  asset,
+  keepsCaption,
+  firstCaption,
+  onCaptionChange,
+  onCancel,
+  onDone,
+}: MediaEditorProps) {
   const { strings } = useAppLanguage();
   const fade = useClosing(onCancel);
   const url = usePictureUrl(asset);
@@ -51,10 +59,8 @@ export function MediaEditor({ asset, keepsCaption, onCaptionChange, onCancel, on
   const [strokes, setStrokes] = useState<readonly Stroke[]>([]);
   const [status, setStatus] = useState<"idle" | "busy" | "failed" | "noRoom">("idle");
   const caption = asset.caption ?? "";
-  const [firstCaption] = useState(caption);
   const busy = status === "busy";
   const toMain = () => setMode("main");
-  const changeCaption = (text: string) => onCaptionChange(text, firstCaption);
 
   const changed = isEdited(edits) || strokes.length > 0;
   const captionChanged = caption.trim() !== firstCaption.trim();
@@ -64,7 +70,7 @@ export function MediaEditor({ asset, keepsCaption, onCaptionChange, onCancel, on
     if (busy) return;
     if (!changed && (keepsCaption || !captionChanged)) return fade.close();
     function discard() {
-      changeCaption(firstCaption);
+      onCaptionChange(firstCaption);
       fade.close();
     }
     leaveEdits(true, discard, strings.discardEditsBody);
@@ -136,7 +142,12 @@ export function MediaEditor({ asset, keepsCaption, onCaptionChange, onCancel, on
           />
         )}
         <div className={styles.captionRow}>
-          <CaptionField value={caption} busy={busy} testID="media-editor-caption" onChange={changeCaption} />
+          <CaptionField
+            value={caption}
+            busy={busy}
+            testID="media-editor-caption"
+            onChange={onCaptionChange}
+          />
           <DoneButton busy={busy} testID="media-editor-done" onPress={save} />
         </div>
       </EditorLayer>
