@@ -362,6 +362,15 @@ test.each(["edit", "reply", "combination"])(
   },
 );
 
+test("so are those of a combination whose messages were combined with another one", async () => {
+  const { db, conversationId, first, second } = notebook;
+  page.session.keepSideText(sideTexts.combination?.() ?? null);
+  await page.wait(300);
+  const third = await db.sendMessage({ conversationId, text: "third", draft: { kind: "none" } });
+  await db.mergeMessages({ conversationId, sourceMessageIds: [first, second, third.id], text: "all" });
+  expect((await places()).compose).toBe("new");
+});
+
 test("so are those of an edit in the composer when the page dies before it has handed them on", async () => {
   page.line.failing.add("upsertEditSession");
   page.session.beginEdit({ id: notebook.first, text: "first" });

@@ -36,7 +36,11 @@ async function recoverEdit(messages: Messages, sideText: SideText & { kind: "edi
 
 async function recoverCombination(messages: Messages, state: SessionState, combination: Combination) {
   const sources = await Promise.all(combination.sourceIds.map((id) => messages.getMessage(id)));
-  if (sources.every((source) => source?.mergedInto)) return {};
+  const into = sources[0]?.mergedInto;
+  const combined = into && (await messages.getMessage(into.destinationMessageId));
+  const areAllIn = sources.every((source) => source?.mergedInto?.mergeId === into?.mergeId);
+  // Combined by hand with more or fewer messages, they went without these words.
+  if (areAllIn && combined?.merge?.sourceCount === sources.length) return {};
   const isThere = (source: (typeof sources)[number]) =>
     source?.deletedAt === null && !source.mergedInto && source.conversationId === state.conversationId;
   if (sources.every(isThere)) return { waiting: combination };
