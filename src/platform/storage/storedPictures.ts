@@ -1,8 +1,22 @@
 import { noRoom } from "./fullDisk";
 import { indexedStore } from "./indexedStore";
+import { Storage } from "./keyValue";
 import { mayUseIndexedStores } from "./roomLeft";
 
 const transact = indexedStore("orvelline-scans", "pictures");
+
+/**
+ * The ids of all pictures that may be there, noted before they are stored. On a full disk each use of IndexedDB can cost
+ * the notebook, so a start without anything to remove leaves it alone.
+ */
+const NOTE_KEY = "orvelline.scans";
+
+const notedIds = (): string[] => JSON.parse(Storage.getItemSync(NOTE_KEY) ?? "[]");
+
+function note(ids: readonly string[]): void {
+  if (ids.length > 0) Storage.setItemSync(NOTE_KEY, JSON.stringify(ids));
+  else Storage.removeItemSync(NOTE_KEY);
+}
 
 async function proveRoom(): Promise<void> {
   if (!(await mayUseIndexedStores())) throw noRoom();
@@ -12,6 +26,7 @@ async function proveRoom(): Promise<void> {
 export const storedPictures = {
   async add(id: string, picture: Blob): Promise<void> {
     await proveRoom();
+    note([...notedIds(), id]);
     await transact("readwrite", (pictures) => pictures.put(picture, id));
   },
   async read(id: string): Promise<Blob> {
@@ -21,6 +36,7 @@ export const storedPictures = {
     return picture;
   },
   async removeAllBut(ids: readonly string[]): Promise<void> {
+    if (notedIds().every((id) => ids.includes(id))) return;
     await proveRoom();
     await transact("readwrite", (pictures) => {
       const keys = pictures.getAllKeys();
@@ -29,5 +45,6 @@ export const storedPictures = {
       };
       return keys;
     });
+    note(ids);
   },
 };
