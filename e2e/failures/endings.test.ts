@@ -166,6 +166,8 @@ it("scanned pages wait for their import when the page ends, and neither an impor
   let { page } = app;
   const openScanner = () => press(page, "composer-tools-trigger", "composer-tools-tool-scan");
   const addPage = () => page.getByTestId("scan-shutter").click();
+  const whenNoneListed = () =>
+    page.waitForFunction(() => !Object.keys(localStorage).some((key) => key.startsWith("composer-scan:")));
   await openScanner();
   for (const number of [1, 2]) {
     await addPage();
@@ -178,7 +180,8 @@ it("scanned pages wait for their import when the page ends, and neither an impor
   }
   await button(page, "Import 2").click();
   await page.getByTestId("tray-tile").nth(1).waitFor();
-  await page.reload();
+  await whenNoneListed();
+  page = await killRenderer(app, page);
   await openScanner();
   await button(page, "Import 0").waitFor();
   expect(await page.getByTestId("tray-tile").count()).toBe(2);
@@ -187,7 +190,8 @@ it("scanned pages wait for their import when the page ends, and neither an impor
   await whenNoted(page, "Scan 1.jpg");
   await press(page, "scan-back");
   await button(page, "Discard").click();
-  await page.reload();
+  await whenNoneListed();
+  page = await killRenderer(app, page);
   await openScanner();
   await button(page, "Import 0").waitFor();
 });
