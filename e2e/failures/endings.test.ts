@@ -161,8 +161,10 @@ it('an edit in "Select text" that went on after a save is there again when the r
 });
 
 it("scanned pages wait for their import when the page ends, and neither an import nor Discard brings any back", async () => {
-  const camera = { permissions: ["camera"], args: ["--use-fake-device-for-media-stream"] };
-  const app = await startWriting(startApp(camera));
+  // The promise to keep data, as an installed app has it. Playwright's `permissions` would refuse it.
+  const allowed = { durable_storage: 1, media_stream_camera: 1 };
+  const preferences = { profile: { default_content_setting_values: allowed } };
+  const app = await startWriting(startApp({ preferences, args: ["--use-fake-device-for-media-stream"] }));
   let { page } = app;
   const openScanner = () => press(page, "composer-tools-trigger", "composer-tools-tool-scan");
   const addPage = () => page.getByTestId("scan-shutter").click();

@@ -1,14 +1,15 @@
 import { expect, test, vi } from "vitest";
 import { storedPictures } from "./storedPictures";
 
-vi.mock("./roomLeft", () => ({ mayUseIndexedStores: async () => true }));
-
 const databases = async () => (await indexedDB.databases()).map(({ name }) => name);
 
-test("a notebook without scanned pages gets no database for them, and what no list names is removed", async () => {
+test("scanned pages get a database only where the browser keeps it, and what no list names is removed", async () => {
+  const persisted = vi.spyOn(navigator.storage, "persisted").mockResolvedValue(false);
   await storedPictures.removeAllBut([]);
+  await expect(storedPictures.add("in a tab", new Blob())).rejects.toThrow();
   expect(await databases()).not.toContain("orvelline-scans");
 
+  persisted.mockResolvedValue(true);
   for (const id of ["listed", "cut off"]) await storedPictures.add(id, new Blob([id]));
   await storedPictures.removeAllBut(["listed"]);
   expect(await (await storedPictures.read("listed")).text()).toBe("listed");

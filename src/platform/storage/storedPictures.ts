@@ -1,5 +1,5 @@
 import { noRoom } from "./fullDisk";
-import { indexedStore } from "./indexedStore";
+import { indexedStore, isDataKept } from "./indexedStore";
 import { Storage } from "./keyValue";
 import { mayUseIndexedStores } from "./roomLeft";
 
@@ -24,8 +24,12 @@ async function proveRoom(): Promise<void> {
 
 /** Pictures that aren't imported yet, by id. For the page that owns the notebook; all reject on a full disk. */
 export const storedPictures = {
+  /**
+   * Rejects where the browser hasn't promised to keep the notebook: once the disk is full, Chromium was seen to evict all
+   * of a site with such pictures, where without them it stayed.
+   */
   async add(id: string, picture: Blob): Promise<void> {
-    await proveRoom();
+    if (!(await isDataKept())) throw new Error("the browser may evict the notebook");
     note([...notedIds(), id]);
     await transact("readwrite", (pictures) => pictures.put(picture, id));
   },
