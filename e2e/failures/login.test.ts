@@ -25,10 +25,10 @@ async function serveBehindLogin(folder: string) {
   let session = 1;
   const proxy = createServer((request, response) => {
     const { url = "", method, headers } = request;
+    if (url === state.endsSession) session += 1;
     if (url === "/login" && method === "POST") {
       response.writeHead(303, { Location: "/", "Set-Cookie": `session=${session}; HttpOnly` }).end();
     } else if (headers.cookie === `session=${session}`) {
-      if (url === state.endsSession) session += 1;
       app.emit("request", request, response);
     } else {
       refused.push(url);
@@ -60,7 +60,7 @@ it("behind a login it can be installed, and once that has run out the notes stay
 
   for (const file of ["index.html", "theme.js"]) {
     changeRelease(folder, file, "\n");
-    server.endsSession = "/sw.js";
+    server.endsSession = `/${file}`;
     await expect
       .poll(async () => {
         await comeIntoView(page);
