@@ -3,6 +3,7 @@ import type { SendMessageInput } from "@/repositories/client";
 import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
 import { marksOf } from "@/testing/marks";
 import { createRandom } from "@/testing/random";
+import { typedCaption } from "./sideText";
 import type { SideText } from "./types";
 
 let notebook: DraftNotebook;
@@ -378,6 +379,23 @@ test("so are those of an edit in the composer when the page dies before it has h
   await page.wait(300);
   await notebook.db.deleteMessage({ messageId: notebook.first });
   expect((await places()).compose).toBe("new");
+});
+
+test.each<[string, string | null | undefined, string]>([
+  ["was deleted", undefined, "new"],
+  ["was trimmed", null, "new"],
+  ["was edited together with them", "new", ""],
+])("the words of a caption stand in one place once its video %s", async (_, caption, compose) => {
+  const { db, conversationId } = notebook;
+  const facts = { kind: "video", mimeType: "video/webm", displayName: "Clip", sizeBytes: 1 } as const;
+  const clip = await db.assets.registerAsset({ ...facts, storageKey: "m-clip" });
+  const copy = await db.assets.registerAsset({ ...facts, storageKey: "m-copy" });
+  const { id: messageId } = await db.sendMessage({ conversationId, text: "", assetIds: [clip.id] });
+  page.session.keepSideText(typedCaption(messageId, clip, "new"));
+  await page.wait(300);
+  if (caption === undefined) await db.deleteMessage({ messageId });
+  else await db.replaceMessageAsset({ messageId, assetId: clip.id, replacementId: copy.id, caption });
+  expect((await places()).compose).toBe(compose);
 });
 
 test("an outdated journal yields to a newer row", async () => {

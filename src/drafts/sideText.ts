@@ -48,12 +48,23 @@ async function recoverCombination(messages: Messages, state: SessionState, combi
   return {};
 }
 
+async function recoverCaption(messages: Messages, state: SessionState, caption: TypedCaption) {
+  const message = await messages.getMessage(caption.messageId);
+  const assets = message?.assets ?? [];
+  // The conversation compares it with the stored one when it opens the field.
+  if (message?.deletedAt === null && assets.some(({ id }) => id === caption.assetId))
+    return { waiting: caption };
+  // The photo is gone, or an edited copy has its place, which may have been saved with these words.
+  if (!assets.some((asset) => asset.caption === caption.text.trim()))
+    state.compose = { ...state.compose, ...appendContent(state.compose, caption) };
+  return {};
+}
+
 /** Finds the place of a text that an earlier page was writing, unless that page had already saved it. */
 async function recoverSideText(messages: Messages, state: SessionState, sideText: SideText) {
   if (sideText.kind === "edit") return recoverEdit(messages, sideText);
   if (sideText.kind === "combination") return recoverCombination(messages, state, sideText);
-  // The conversation compares it with the stored one when it opens the field.
-  if (sideText.kind === "caption") return { waiting: sideText };
+  if (sideText.kind === "caption") return recoverCaption(messages, state, sideText);
   if (await messages.getMessage(sideText.sentId)) return {};
   const key = focusKey(sideText);
   const pending = state.pendingFocusWrites.get(key);

@@ -42,8 +42,10 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
       const [message] = await Promise.all([db.messages.getMessage(messageId), viewerSurfaces.load()]);
       const assets = (message?.deletedAt === null && message.assets) || [];
       const asset = assets.find(({ id }) => id === assetId);
-      // It was saved or changed since, or its photo is gone.
-      if (!asset || (asset.caption ?? "") !== storedText) return () => session.keepSideText(null);
+      // Once its photo has gone, the next start puts the words into the composer.
+      if (!asset) return null;
+      // It was saved or changed since.
+      if ((asset.caption ?? "") !== storedText) return () => session.keepSideText(null);
       return () => {
         markVideoStarted(asset.storageKey);
         viewer?.open(assets, assetId, messageId, { caption: text });

@@ -4,6 +4,7 @@ import { typedCaption } from "@/drafts/sideText";
 import { isStored } from "@/media/import/importOutcome";
 import { registerCandidate } from "@/media/import/registerImport";
 import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
+import { viewerSurfaces } from "@/media/viewer/MediaViewerProvider";
 import { field, menuItem, openScene } from "@/testing/conversationScreen";
 import { drawPhoto } from "@/testing/mediaFiles";
 
@@ -112,4 +113,27 @@ test.each([
 
   await show();
   await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand and sea");
+});
+
+test("a caption outlasts a visit at which an edited copy has its photo's place", async () => {
+  const { db, session, show, sendPhoto } = await openPhotoScene();
+  const photoOf = async (messageId: string) => (await db.messages.getMessage(messageId))?.assets?.[0];
+  const messageId = await sendPhoto("Beach", 0);
+  const [photo, copy] = [await photoOf(messageId), await photoOf(await sendPhoto("Copy", 90))];
+  if (!photo || !copy) throw new Error("They have no photos.");
+  session.keepSideText(typedCaption(messageId, photo, "Sand"));
+  const swap = { messageId, assetId: photo.id, replacementId: copy.id };
+  const before = await db.replaceMessageAsset(swap);
+  const read = Promise.withResolvers<unknown>();
+  async function getMessage(id: string) {
+    const message = await db.messages.getMessage(id);
+    if (id === messageId) read.resolve(viewerSurfaces.load());
+    return message;
+  }
+  await show("", { messages: { ...db.messages, getMessage } });
+  await read.promise;
+
+  await db.undoReplaceMessageAsset({ messageId, editedId: copy.id, originalId: photo.id, ...before });
+  await show();
+  await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Sand");
 });
