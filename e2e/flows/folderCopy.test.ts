@@ -73,7 +73,7 @@ it("brings everything back from a real folder, which is the new notebook's from 
   writeFileSync(join(root, ".orvelline"), "");
   await willPick(old, directory);
   await press(old, "intro-folder");
-  await old.getByText("Couldn’t save the last copy.").waitFor();
+  await old.getByTestId("storage-message").getByText("Couldn’t save the last copy.").waitFor();
   rmSync(root, { recursive: true });
   await saveFromIntro(old, directory);
 
