@@ -1,8 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { Text } from "@/design/Text";
 import { observeSize } from "@/platform/measure";
-import { useAppLanguage } from "@/strings/useAppLanguage";
-import { timelineSeparatorLabel } from "../timeline/separators";
+import { useSeparatorLabel } from "../timeline/useSeparatorLabel";
 import { useFocusAnchor } from "./contexts";
 import styles from "./focusRows.module.css";
 
@@ -29,7 +28,7 @@ export function FocusLead({ children }: { children: ReactNode }) {
 
 /** The date or time above a message, where it differs enough from that of the one before. */
 export function FocusDateSeparator({ current, previous }: { current: number; previous?: number | null }) {
-  const label = timelineSeparatorLabel(current, previous ?? null, useAppLanguage().tag);
+  const label = useSeparatorLabel(current, previous ?? null);
   if (label === null) return null;
   return (
     <Text

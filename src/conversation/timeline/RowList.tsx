@@ -115,7 +115,7 @@ export function RowList(props: RowListProps) {
         events={events}
         eventsExpanded={events !== undefined && expandedGroups.has(groupKey(events))}
         onToggleEvents={toggleGroup}
-        separator={separatorAbove(index)}
+        previousCreatedAt={rows[index - 1]?.createdAt ?? null}
         highlighted={row.id === highlightedId}
         onHighlightEnd={scroll.endHighlight}
         selection={selection}

@@ -3,6 +3,7 @@ import { plainEqual } from "@/lib/plainEqual";
 import type { ConversationEvent } from "@/repositories/client";
 import { SystemEventGroup } from "../events/SystemEvents";
 import { TimelineSeparator } from "../TimelineSeparator";
+import { useSeparatorLabel } from "../useSeparatorLabel";
 import type { RowProps } from "./rowProps";
 import { TimelineRowView } from "./TimelineRowView";
 
@@ -10,10 +11,18 @@ interface ListedRowProps extends RowProps {
   events?: readonly ConversationEvent[];
   eventsExpanded: boolean;
   onToggleEvents(groupKey: string, rowId: string): void;
-  separator: string | null;
+  /** Null for the first row. */
+  previousCreatedAt: number | null;
 }
 
-function ListedRowBase({ events, eventsExpanded, onToggleEvents, separator, ...view }: ListedRowProps) {
+function ListedRowBase({
+  events,
+  eventsExpanded,
+  onToggleEvents,
+  previousCreatedAt,
+  ...view
+}: ListedRowProps) {
+  const separator = useSeparatorLabel(view.row.createdAt, previousCreatedAt);
   return (
     <>
       {events && (
