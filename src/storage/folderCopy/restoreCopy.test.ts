@@ -155,7 +155,12 @@ test.each<[string, (folder: MemoryFolder) => unknown, object]>([
   [
     "a state older than its manifest",
     editJson(STATE, (state) => state.createdAtMs--),
-    { source: "previous" },
+    { source: "previous", complete: false, messages: 2 },
+  ],
+  [
+    "a state older than the one before",
+    editJson(STATE, (state) => Object.assign(state, { createdAtMs: 1 })),
+    { source: "previous", messages: 1 },
   ],
   [
     "no state",

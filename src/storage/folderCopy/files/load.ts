@@ -106,7 +106,10 @@ export async function loadFolder(
   if (state && isLastState(state.text, state.snapshot, manifest))
     return take(state.snapshot, "state", true, byManifest);
   const previous = await readState(folder, STATE_PREVIOUS);
-  if (previous) return take(previous.snapshot, "previous", false, byManifest);
+  // A cloud may have brought the manifest of the last save without its state. Then that of the save before is still there.
+  const isNewer = state && state.snapshot.createdAtMs > (previous?.snapshot.createdAtMs ?? 0);
+  const before = isNewer ? state : previous;
+  if (before) return take(before.snapshot, "previous", false, byManifest);
   const legacy = await loadLegacyGeneration(folder);
   if (legacy)
     return take(legacy.snapshot, "legacy", legacy.isNewest && !(await holdsState(folder)), legacyFiles);
