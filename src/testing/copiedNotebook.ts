@@ -57,11 +57,17 @@ export async function openNotebookToCopy({ title }: { title?: string } = {}) {
     async prepareSave() {
       clock.advance();
       const [snapshot, ownerId] = [await db.portable.exportSnapshot(), await db.portable.ownerId()];
-      const save = (folder: FolderAdapter, writtenBefore: WrittenFiles = new Map(), copyId?: string) =>
+      const save = (
+        folder: FolderAdapter,
+        writtenBefore: WrittenFiles = new Map(),
+        copyId?: string,
+        restoredMs?: number,
+      ) =>
         publishFolder(folder, {
           snapshot,
           ownerId,
           copyId,
+          restoredMs,
           writtenBefore,
           localAttachment: (source) => readLocalAttachment(files, source),
         });

@@ -109,9 +109,9 @@ export async function restoreFromFolder(
   leaveBlankNotebook();
   // After an incomplete restore the next saves would destroy what the folder still holds.
   if (summary.complete && !(source instanceof Blob)) {
-    // Without the mark no save writes there, and the first one says so.
-    await run("takeOver", ownerId).catch(reportOnly);
     await connectFolder(source, summary.createdAtMs).catch(reportOnly);
+    // Without the mark the first save tries again, unless another device has saved there since.
+    await run("takeOver", ownerId).catch(reportOnly);
   }
   // This page still holds the blank notebook's user, so its next write would fail.
   loadHome();

@@ -41,7 +41,8 @@ async function saveOnce(
     });
     if (copyId === null) return fail("foreign");
     const ownerId = await portable.ownerId();
-    const saved = await run("saveToDirectory", root, file, { ownerId, copyId, writtenBefore });
+    const restoredMs = isJustChosen ? folderState.lastSavedMs() : null;
+    const saved = await run("saveToDirectory", root, file, { ownerId, copyId, restoredMs, writtenBefore });
     if (!saved) return fail("foreign");
     if (!isStillConnected()) return true;
     const { skipped, lackedRoom } = saved;

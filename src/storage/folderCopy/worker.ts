@@ -14,7 +14,7 @@ import { publishFolder, type SaveInput } from "./files/publish";
 import { resolveRoot, rootOfZip } from "./findRoot";
 import { removeOldZips, ZIPS } from "./zipFiles";
 
-type Terms = Pick<SaveInput, "ownerId" | "copyId" | "writtenBefore">;
+type Terms = Pick<SaveInput, "ownerId" | "copyId" | "restoredMs" | "writtenBefore">;
 
 async function save(folder: FolderAdapter, state: Blob, terms: Terms) {
   return publishFolder(folder, {

@@ -184,6 +184,21 @@ test.each<[string, (folder: MemoryFolder) => unknown]>([
   },
 );
 
+test("a first save takes over the copy that was restored, unless another device has saved there since", async () => {
+  const { folder, saved, ...old } = await savedTrip();
+  const restored = await openNotebookToCopy();
+  await restored.send("On the new device");
+  const save = await restored.prepareSave();
+  const firstSave = () => save(folder.open(), undefined, undefined, saved?.createdAtMs);
+  const before = new Map(folder.files);
+  await old.save(folder.open());
+  expect(await firstSave()).toBeNull();
+
+  for (const [path, text] of before) folder.files.set(path, text);
+  expect(await firstSave()).toMatchObject({ skipped: [] });
+  expect(await old.save(folder.open())).toBeNull();
+});
+
 test("a person's own files survive, whatever their names and whatever the manifest says", async () => {
   const own: [string, string][] = [
     ["files/media/mine.txt", "mine"],

@@ -44,6 +44,8 @@ export interface SaveInput {
   ownerId: string;
   /** What `claimCopy` answered. Any next save may replace a copy without one. */
   copyId?: string | undefined;
+  /** Until the first save after a restore from this folder: the time of the copy that came back. */
+  restoredMs?: number | null;
   localAttachment(source: AttachmentSource): Promise<LocalAttachment | null>;
   /** What this process's last save to this same folder answered, if it succeeded. */
   writtenBefore: WrittenFiles;
@@ -131,14 +133,16 @@ async function namesOfOthers(
  * Nor does a notebook without a message replace a copy that has some: whoever emptied it may want that copy back.
  */
 export async function publishFolder(folder: FolderAdapter, input: SaveInput): Promise<SaveResult | null> {
-  const ownership = await readOwnership(folder, input.ownerId);
-  if (ownership === "foreign") return null;
-  if (ownership === "unused") await writeOwnerMark(folder, input.ownerId);
-
   const snapshot = redactDeleted(input.snapshot);
-  const kept = holdsMessages(snapshot)
-    ? null
-    : await loadFolder(folder, { localUserId: snapshot.localUserId, now: snapshot.createdAtMs });
+  const load = () => loadFolder(folder, { localUserId: snapshot.localUserId, now: snapshot.createdAtMs });
+  const ownership = await readOwnership(folder, input.ownerId);
+  // A restore can't take over a folder that is full or read-only at the time.
+  const isRestored = async () =>
+    Boolean(input.restoredMs) && (await load())?.snapshot.createdAtMs === input.restoredMs;
+  if (ownership === "foreign" && !(await isRestored())) return null;
+  if (ownership !== "own") await writeOwnerMark(folder, input.ownerId);
+
+  const kept = holdsMessages(snapshot) ? null : await load();
   if (kept && holdsMessages(kept.snapshot)) {
     const { createdAtMs } = kept.snapshot;
     return { createdAtMs, skipped: [], lackedRoom: false, written: input.writtenBefore };
