@@ -381,6 +381,17 @@ describe("rows", () => {
     await expect.poll(() => rowOf(long.id).getBoundingClientRect().bottom).toEqual(near(bottom));
   });
 
+  it("leads to the top of a message that is still unfolded and taller than the screen", async () => {
+    const { show, send, handle } = await openTimeline(20);
+    const long = await send("Many words. ".repeat(200));
+    await show();
+    await page.getByText(en.showMoreText).click();
+    await expect.poll(() => topOf(long.id)).toEqual(near(INSET + 16));
+    await scrollUp(-5000);
+    handle().revealInPlace(long.id);
+    await expect.poll(() => topOf(long.id)).toEqual(near(INSET + 8));
+  });
+
   it("shows all of an unfolded message that fits between the header and the dock", async () => {
     const { show, send } = await openTimeline(20);
     const tall = await send("Line\n".repeat(18));

@@ -18,6 +18,7 @@ it.each([
   ["a fifth of the visible height below the header", {}, 781.6],
   ["at least three gaps below it", { viewportHeight: 300, itemHeight: 40 }, 876],
   ["above the dock when it is tall", { itemHeight: 400 }, 708],
+  ["at its top when it is taller than the screen", { itemHeight: 1400 }, 892],
   ["no farther than the end", { contentHeight: 1200 }, 400],
   ["no farther than the start", { itemY: 20 }, 0],
 ])("places a row %s", (_, change, offset) => {

@@ -15,7 +15,10 @@ export interface AnchorMeasures {
   placement: "upper" | "bottom";
 }
 
-/** The offset that shows an item a fifth down the visible height, or just above the dock when it is too tall for that. */
+/**
+ * The offset that shows an item a fifth down the visible height, or just above the dock when it is too tall for that.
+ * One that is taller than all of the visible height shows its top.
+ */
 export function computeExactAnchorOffset(measures: AnchorMeasures): number {
   const { itemHeight, viewportHeight, obscuredTop = 0, obscuredBottom, gap } = measures;
   const top = measures.firstItemOffset + measures.itemY;
@@ -23,6 +26,6 @@ export function computeExactAnchorOffset(measures: AnchorMeasures): number {
   const fitsAbove = measures.placement === "upper" && visible > 0 && itemHeight <= (visible * 2) / 3;
   const offset = fitsAbove
     ? top - (obscuredTop + Math.max(3 * gap, UPPER_PLACEMENT * visible))
-    : top + itemHeight - (viewportHeight - obscuredBottom - gap);
+    : Math.min(top + itemHeight - (viewportHeight - obscuredBottom - gap), top - obscuredTop - gap);
   return Math.max(0, Math.min(offset, measures.contentHeight + measures.bottomInset - viewportHeight));
 }

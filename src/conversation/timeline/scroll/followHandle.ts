@@ -1,3 +1,4 @@
+import { spacing } from "@/design/theme/tokens";
 import { createGeneration } from "@/lib/generation";
 import { reduceMotion } from "@/platform/window";
 import { inTimelineOrder } from "../data/timelineRow";
@@ -60,9 +61,14 @@ export function createFollowHandle(
         // For one of the newest rows the list doesn't scroll, so no scroll event would start the following again.
         if (distanceFromLatest(state.metrics) <= 1) follow(false);
       };
-      list
-        .scrollToIndex(index, { viewPosition: 0.5, animated: !reduceMotion.getSnapshot() })
-        .then(arrive, arrive);
+      const animated = !reduceMotion.getSnapshot();
+      /** A row that is taller than the screen is read from its top, not from its middle. */
+      const showTop = () => {
+        const { top, bottom } = inputs().insets;
+        const way = list.wayToItem(state.indexOf(messageId), { top: top + spacing.sm, bottom });
+        if (way !== 0) list.scrollToOffset(list.offset() + way, animated);
+      };
+      list.scrollToIndex(index, { viewPosition: 0.5, animated }).then(showTop).then(arrive, arrive);
       return true;
     },
   };
