@@ -14,12 +14,6 @@ import { leftOutOfRelease } from "./tools/leftOutOfRelease.ts";
 // On a busy machine every build would print a table of its slow plugins.
 const CHECKS = { pluginTimings: false };
 
-/** The service worker can't import the table of the screens: it would get the screens too. */
-const screenPaths = () =>
-  readdirSync("src/routes", { recursive: true, encoding: "utf8" })
-    .filter((file) => /^(?!_layout)[^.]+\.tsx$/.test(file))
-    .map((file) => `/${file.replaceAll("\\", "/").replace(".tsx", "")}`);
-
 const checksum = (file: string) =>
   `sha256-${createHash("sha256").update(readFileSync(file)).digest("base64")}`;
 
@@ -36,11 +30,7 @@ const installable = () =>
     },
     integration: {
       // The service worker has a build of its own, which inherits only the constants.
-      configureCustomSWViteBuild: (config) =>
-        void Object.assign(config, {
-          logLevel: "warn",
-          define: { ...config.define, __SCREEN_PATHS__: JSON.stringify(screenPaths()) },
-        }),
+      configureCustomSWViteBuild: (config) => void Object.assign(config, { logLevel: "warn" }),
       // The service worker keeps only what fits its checksum. It knows the page by another sign: see `isOwn`.
       beforeBuildServiceWorker({ injectManifest, outDir }) {
         const withChecksum = <Entry extends { url: string }>(entry: Entry) =>

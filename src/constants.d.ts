@@ -4,5 +4,5 @@
 declare const __DEVELOPMENT_BUILD__: boolean;
 /** The beginning of the day on which the build was made, in milliseconds since the epoch. */
 declare const __BUILD_DAY__: number;
-/** The addresses of the screens, with parameters in brackets. Only the service worker has it. */
+/** The addresses of the screens, with parameters in brackets. */
 declare const __SCREEN_PATHS__: string[];

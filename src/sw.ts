@@ -6,6 +6,7 @@ import {
   precacheAndRoute,
 } from "workbox-precaching";
 import { NavigationRoute, registerRoute, setCatchHandler } from "workbox-routing";
+import { SCREEN_ADDRESSES } from "./platform/screenAddresses";
 import { SHARE_PATH } from "./platform/serverPaths";
 import { isDataKept } from "./platform/storage/indexedStore";
 import { readPostedShare } from "./platform/storage/postedShare";
@@ -88,12 +89,7 @@ registerRoute(
   ({ request }) => keepOnUse(request),
 );
 cleanupOutdatedCaches();
-// Any other address of the host is the server's to answer, such as a login page. So is the home's with a query, to which
-// a login may return; without one it is a file of the build.
-const screens = [SHARE_PATH, ...__SCREEN_PATHS__].map(
-  (path) => new RegExp(`^${path.replace(/\[.+?\]/g, "[^/]+")}/?(\\?|$)`),
-);
-registerRoute(new NavigationRoute(createHandlerBoundToURL("/index.html"), { allowlist: screens }));
+registerRoute(new NavigationRoute(createHandlerBoundToURL("/index.html"), { allowlist: SCREEN_ADDRESSES }));
 // On a full disk Firefox can't read the cache, and deletes the site's data when a navigation fails for that.
 setCatchHandler(({ request }) => fetch(request));
 

@@ -1,3 +1,4 @@
+import { readdirSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import babel from "@rolldown/plugin-babel";
 import react, { reactCompilerPreset } from "@vitejs/plugin-react";
@@ -8,6 +9,14 @@ import { iconOutlines } from "./iconOutlines.ts";
 const DAY_MS = 86_400_000;
 /** Not the moment, so that two builds of one day from the same sources are the same. */
 const BUILD_DAY = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+
+const ROUTES = fileURLToPath(new URL("../src/routes", import.meta.url));
+
+/** The service worker can't import the table of the screens: it would get the screens too. */
+const screenPaths = () =>
+  readdirSync(ROUTES, { recursive: true, encoding: "utf8" })
+    .filter((file) => /^(?!_layout)[^.]+\.tsx$/.test(file))
+    .map((file) => `/${file.replaceAll("\\", "/").replace(".tsx", "")}`);
 
 /**
  * How the app's sources are compiled. The build and the tests share it: without the same compiler
@@ -23,6 +32,7 @@ export function appConfig(development: boolean): UserConfig {
     define: {
       __DEVELOPMENT_BUILD__: JSON.stringify(development),
       __BUILD_DAY__: JSON.stringify(BUILD_DAY),
+      __SCREEN_PATHS__: JSON.stringify(screenPaths()),
     },
     optimizeDeps: {
       // The package finds its WebAssembly beside its own file, which bundling ahead would move.

@@ -7,7 +7,7 @@ import { expect, it, onTestFinished } from "vitest";
 import { createAppServer } from "../../server/staticFiles.ts";
 import { startApp, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { button } from "../support/screens.ts";
+import { button, row } from "../support/screens.ts";
 import {
   changeRelease,
   comeIntoView,
@@ -76,4 +76,10 @@ it("behind a login it can be installed, and once that has run out the notes stay
     await button(page, "Log in").click();
     await whenUpdateIsOffered(page);
   }
+
+  // A login may also return to an address where the server answers, with a page that is newer than the kept one.
+  appendFileSync(join(folder, "index.html"), '<i id="newer"></i>');
+  await page.goto(`${server.origin}/?code=1`);
+  await row(page, "Kept").waitFor();
+  expect(await page.locator("#newer").count()).toBe(0);
 });

@@ -1,4 +1,5 @@
 import { createStore, type Store } from "@/lib/store";
+import { SCREEN_ADDRESSES } from "./screenAddresses";
 
 const updateWaiting = createStore(false);
 
@@ -27,6 +28,20 @@ export async function dropFailedWorker(): Promise<void> {
   // Without a full disk it is a reload past the worker, which must go on serving the app offline.
   if (registration?.active?.state !== "activated" || navigator.serviceWorker.controller) return;
   await caches.has("").catch(() => registration.unregister().catch(() => {}));
+}
+
+/**
+ * Whether the server gave this page, as it does where a login returns to, although the service worker keeps one. It may be
+ * newer, and a notebook that it opened could stay closed to the kept one, which is all there is offline.
+ */
+export function isPastWorker(): boolean {
+  const { pathname, search } = location;
+  const address = pathname + search;
+  return (
+    !!navigator.serviceWorker?.controller &&
+    address !== "/" &&
+    !SCREEN_ADDRESSES.some((screen) => screen.test(address))
+  );
 }
 
 async function registerWorker(): Promise<ServiceWorkerRegistration> {

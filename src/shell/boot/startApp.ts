@@ -1,6 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { nameOf } from "@/lib/errors";
-import { activateWaitingUpdate, dropFailedWorker, keepAppOffline } from "@/platform/appUpdate";
+import { activateWaitingUpdate, dropFailedWorker, isPastWorker, keepAppOffline } from "@/platform/appUpdate";
 import { showBarePage } from "@/platform/barePage";
 import { onUnexpectedFailure } from "@/platform/failures";
 import { runAfterInteractions } from "@/platform/idle";
@@ -10,7 +10,13 @@ import { isOutOfRoom, isStuck } from "@/platform/storage/fullDisk";
 import { storageEntries } from "@/platform/storage/keyValue";
 import { isStartedByShare } from "@/platform/storage/sharesInMemory";
 import { connectDataWorker } from "@/platform/worker/dataWorker";
-import { claimOwnership, findObstacle, reloadedToTakeOver, reloadPage } from "@/platform/worker/owner";
+import {
+  claimOwnership,
+  findObstacle,
+  loadHome,
+  reloadedToTakeOver,
+  reloadPage,
+} from "@/platform/worker/owner";
 import { NOT_LOADED_COPY, RETRY_LABEL, TOO_OLD_COPY } from "@/strings/recovery";
 import type { Frame, Notice } from "./frame";
 import { copyStorageTo, takeNewerCopy } from "./storageCopy";
@@ -34,6 +40,7 @@ async function noticeOf(error: unknown): Promise<Notice> {
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
 export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {
   onUnexpectedFailure(diagnostics.report);
+  if (isPastWorker()) return loadHome();
   void dropFailedWorker();
   // Before the router tidies the address. A new service worker wouldn't have what was shared with the old one.
   const startedByShare = isStartedByShare();
