@@ -6,6 +6,7 @@ import {
   precacheAndRoute,
 } from "workbox-precaching";
 import { NavigationRoute, registerRoute, setCatchHandler } from "workbox-routing";
+import { LATEST_SCHEMA_VERSION } from "./database/migrations/latestVersion";
 import { SCREEN_ADDRESSES } from "./platform/screenAddresses";
 import { SHARE_PATH } from "./platform/serverPaths";
 import { isDataKept } from "./platform/storage/indexedStore";
@@ -37,9 +38,19 @@ async function isOwn(response: Response): Promise<boolean> {
   return namesFirstScript && page.includes('id="app"');
 }
 
+/** Each version leaves an empty cache, which tells the others by its name which notebook it has opened. */
+const SCHEMA = "schema-";
+
+/** An older version may come back from a proxy's cache or another computer. It couldn't open a newer notebook. */
+async function opensNotebook(): Promise<boolean> {
+  const names = await caches.keys();
+  return !names.some((name) => Number(name.split(SCHEMA)[1]) > LATEST_SCHEMA_VERSION);
+}
+
 addPlugins([
   {
-    cacheWillUpdate: async ({ response }) => (response.ok && (await isOwn(response)) ? response : null),
+    cacheWillUpdate: async ({ response }) =>
+      response.ok && (await isOwn(response)) && (await opensNotebook()) ? response : null,
     // Earlier versions kept whatever came.
     cachedResponseWillBeUsed: async ({ cachedResponse: kept }) => (kept && (await isOwn(kept)) ? kept : null),
   },
@@ -101,3 +112,4 @@ self.addEventListener("message", (event) => {
 // So that the very first visit already works offline.
 self.addEventListener("activate", () => void self.clients.claim());
 self.addEventListener("activate", () => void dropOutdatedOnUse());
+self.addEventListener("activate", () => void caches.open(SCHEMA + LATEST_SCHEMA_VERSION).catch(() => {}));

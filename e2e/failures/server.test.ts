@@ -142,6 +142,25 @@ it("takes on a new version only when the person agrees or at the next start, and
   }
 });
 
+it("refuses an older version, which couldn't open the notebook any more", async () => {
+  const folder = copyRelease();
+  const { page } = await startWriting(startApp({ folder }));
+  await whenKeptOffline(page);
+  await page.evaluate(() => caches.open("schema-1000"));
+  changeRelease(folder, "theme.js", "\n");
+  const outcome = await page.evaluate(async () => {
+    const registration = await navigator.serviceWorker.ready;
+    return new Promise((resolve) => {
+      registration.addEventListener("updatefound", () => {
+        const worker = registration.installing;
+        worker?.addEventListener("statechange", () => resolve(worker.state));
+      });
+      void registration.update();
+    });
+  });
+  expect(outcome).toBe("redundant");
+});
+
 it.each([
   ["says so", false],
   ["says so even when it can't run the app's modules", true],
