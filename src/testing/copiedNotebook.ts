@@ -17,11 +17,11 @@ export async function openNotebookToCopy({ title }: { title?: string } = {}) {
   const files = disk.start();
   const { id: conversationId } = await db.conversations.createConversation({ title });
 
-  /** A document whose content is its name. */
-  async function importFile(name: string) {
+  /** A document whose content is its name, unless another one is given. */
+  async function importFile(name: string, content = name) {
     const id = crypto.randomUUID();
     const facts = { displayName: name, mimeType: "text/plain" };
-    const size = name.length;
+    const size = content.length;
     const receipt = {
       version: 1,
       kind: "local-document-import",
@@ -31,7 +31,7 @@ export async function openNotebookToCopy({ title }: { title?: string } = {}) {
       importedAt: 1,
       fingerprint: "0".repeat(32),
     };
-    await storeAssetFiles(files, "documents", id, new Blob([name]), JSON.stringify(receipt));
+    await storeAssetFiles(files, "documents", id, new Blob([content]), JSON.stringify(receipt));
     const asset = await db.assets.registerAsset({
       ...facts,
       kind: "file",
@@ -47,9 +47,9 @@ export async function openNotebookToCopy({ title }: { title?: string } = {}) {
     files,
     conversationId,
     importFile,
-    async send(text: string, fileName?: string) {
+    async send(text: string, fileName?: string, content?: string) {
       clock.advance();
-      const file = fileName === undefined ? undefined : await importFile(fileName);
+      const file = fileName === undefined ? undefined : await importFile(fileName, content);
       const { id } = await db.sendMessage({ conversationId, text, assetIds: file ? [file.assetId] : [] });
       return { messageId: id, fileId: file?.fileId ?? "" };
     },

@@ -63,9 +63,14 @@ async function pruneConversations(
   );
 }
 
-async function pruneAttachments(folder: FolderAdapter, old: FolderManifest | null, manifest: FolderManifest) {
+/** Removes the files of the attachments that the notebook no longer has. */
+export async function pruneAttachments(
+  folder: FolderAdapter,
+  old: FolderManifest | null,
+  attachments: ManifestAttachment[],
+) {
   const filesOf = (entries: ManifestAttachment[]) => entries.flatMap(({ path, receipt }) => [path, receipt]);
-  const held = new Set(filesOf(manifest.attachments).map(foldedName));
+  const held = new Set(filesOf(attachments).map(foldedName));
   await inParallel(
     filesOf((old?.attachments ?? []).filter(isSoundEntry)).filter((path) => !held.has(foldedName(path))),
     (path) => removeFile(folder, path).catch(ignoreFailure),
@@ -92,7 +97,7 @@ export async function pruneFolder(
   old: FolderManifest | null,
   manifest: FolderManifest,
 ): Promise<void> {
-  await pruneAttachments(folder, old, manifest);
+  await pruneAttachments(folder, old, manifest.attachments);
   await pruneConversations(folder, snapshot, old, manifest);
   const held = new Set(manifest.attachments.map((entry) => foldedName(entry.path)));
   await removeSwapFiles(folder, ATTACHMENTS_DIRECTORY, /^[0-9a-f]{8}-/, held);

@@ -1,8 +1,10 @@
 import { expect, test, vi } from "vitest";
 import { redactDeleted, snapshotCounts } from "@/database/portable";
 import { payloadUri } from "@/media/files/assetPaths";
+import { noRoom } from "@/platform/storage/fullDisk";
 import { load, openNotebookToCopy } from "@/testing/copiedNotebook";
 import { createMemoryFolder, failureAt, type MemoryFolder } from "@/testing/memoryFolder";
+import type { FolderAdapter } from "../adapters/folderAdapter";
 import { MANIFEST, OWNER, STATE, STATE_PREVIOUS } from "./layout";
 import { copyIds } from "./ownership";
 
@@ -122,6 +124,38 @@ test("a notebook knows its copy wherever saves were cut off, and replaces no oth
       expect(await save()).toMatchObject({ skipped: [] });
     }
   }
+});
+
+/** Refuses what doesn't fit into the room. As on a disk, a file's next content lies beside it until it is whole. */
+function limit(folder: MemoryFolder, room: number): FolderAdapter {
+  const copy = folder.open();
+  async function writeText(path: string, text: string) {
+    if ([...folder.files.values()].join("").length + text.length > room) throw noRoom();
+    await copy.writeText(path, text);
+  }
+  return { ...copy, writeText, copyIn: async (content, path) => writeText(path, await content.text()) };
+}
+
+test("however full the disk, words are saved before new attachments, and what is deleted makes room", async () => {
+  const trip = await savedTrip();
+  const sent = [];
+  for (let map = 0; map < 3; map++) sent.push(await trip.send("The way", "map.txt", "x".repeat(9000)));
+  const withMaps = await trip.prepareSave();
+  for (const { messageId } of sent) await trip.db.deleteMessage({ messageId });
+  const withoutMaps = await trip.prepareSave();
+
+  let room = [...trip.folder.files.values()].join("").length;
+  room += 3 * JSON.stringify(withMaps.snapshot).length;
+  const leftOut = new Set<number | undefined>();
+  for (; !leftOut.has(0); room += 1000) {
+    const folder = createMemoryFolder(trip.folder.files);
+    const disk = limit(folder, room);
+    leftOut.add((await withMaps(disk))?.skipped.length);
+    expect(folder.files.get(STATE)).toContain("The way");
+    expect(await withoutMaps(disk)).toMatchObject({ skipped: [] });
+    expect(folder.pathOf("-map.txt")).toBe("");
+  }
+  expect([...leftOut]).toEqual([4, 3, 2, 1, 0]);
 });
 
 test("a conversation file that can't be written is named, and keeps nothing else from being saved", async () => {

@@ -33,7 +33,7 @@ import {
 import { loadFolder } from "./load";
 import type { LocalAttachment } from "./localAttachments";
 import { readOwnership, writeOwnerMark } from "./ownership";
-import { pruneFolder, removeLegacyLayout } from "./prune";
+import { pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
 import { readState } from "./state";
 
 /** The digest of each small file that a save left in a folder, by its path. */
@@ -91,7 +91,11 @@ async function copyAttachments(
       const { size } = local.payload;
       const path = payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string);
       if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
-      await write(receiptPath(source), local.receipt);
+      await write(receiptPath(source), local.receipt).catch(async (error: unknown) => {
+        // Nothing would name the file, and it may have taken the last room.
+        if (!oldEntries.has(keyOf(source))) await folder.remove(path);
+        throw error;
+      });
       return [{ ...source, size, path, receipt: receiptPath(source) }];
     } catch (error) {
       skip(source.id, error);
@@ -103,11 +107,18 @@ async function copyAttachments(
   return entries.flat();
 }
 
-/** One that is older than the manifest came from outside: "previous" then holds a better one. */
-async function keepStateAsPrevious(folder: FolderAdapter, old: FolderManifest | null): Promise<void> {
+/**
+ * Answers whether the last state is whole, so that "previous" isn't needed until the next one stands. One that is older
+ * than the manifest came from outside: "previous" then holds a better one.
+ */
+async function keepStateAsPrevious(folder: FolderAdapter, old: FolderManifest | null): Promise<boolean> {
   const state = await readState(folder, STATE);
-  if (state && isLastState(state.text, state.snapshot, old))
-    await folder.writeText(STATE_PREVIOUS, state.text);
+  if (!state || !isLastState(state.text, state.snapshot, old)) return false;
+  await folder.writeText(STATE_PREVIOUS, state.text).catch((error: unknown) => {
+    if (!isOutOfRoom(error)) throw error;
+    return folder.remove(STATE_PREVIOUS);
+  });
+  return true;
 }
 
 /** The entries in "Conversations" that aren't this notebook's, and whose names one of our files might want. */
@@ -166,8 +177,28 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const { copyId } = input;
   const state = JSON.stringify({ copyId, ...snapshot });
   const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, snapshot, old));
-  await keepStateAsPrevious(folder, old);
-  await folder.writeText(STATE, state);
+  const isLastWhole = await keepStateAsPrevious(folder, old);
+
+  let hasPruned = false;
+  /** On a full disk all else gives way to the words, and first the attachments that are new there. */
+  async function makeRoom(error: unknown): Promise<void> {
+    if (!isOutOfRoom(error)) throw error;
+    const place = attachments.findLastIndex((entry) => !oldEntries.has(keyOf(entry)));
+    const [entry] = place < 0 ? [] : attachments.splice(place, 1);
+    if (entry) {
+      skip(entry.id, error);
+      for (const path of [entry.path, entry.receipt]) await folder.remove(path);
+    } else if (isLastWhole && (await folder.size(STATE_PREVIOUS)) !== null) {
+      await folder.remove(STATE_PREVIOUS);
+    } else if (!hasPruned) {
+      hasPruned = true;
+      await pruneAttachments(folder, old, attachments);
+    } else throw error;
+  }
+  const writeFirst = (path: string, text: () => string): Promise<void> =>
+    folder.writeText(path, text()).catch((error) => makeRoom(error).then(() => writeFirst(path, text)));
+
+  await writeFirst(STATE, () => state);
   // The state has all its words, so one that is read-only or open elsewhere must not keep the save from its end.
   await inParallel(files, ({ path, content }) =>
     write(path, content).catch((error: unknown) => skip(path, error)),
@@ -181,7 +212,7 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
     conversationFiles: files.map((file) => file.path).sort(),
     attachments,
   };
-  await folder.writeText(MANIFEST, JSON.stringify(manifest));
+  await writeFirst(MANIFEST, () => JSON.stringify(manifest));
 
   await pruneFolder(folder, snapshot, old, manifest);
   if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
