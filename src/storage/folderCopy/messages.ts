@@ -108,8 +108,8 @@ function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppL
     // A rebuilt notebook has the time of its rebuilding.
     source !== "markdown" && fillTemplate(texts.savedAt, { time: timeText(createdAtMs, language.tag) }),
     source === "previous" && texts.previousSave,
-    // The original may still hold all that a rebuilt notebook lacks.
-    source === "markdown" && texts.transferAgain,
+    // The original may still hold all that is lacking, or a cloud may still be bringing it.
+    !complete && texts.transferAgain,
     missing > 0 && fillTemplate(texts.missingFiles, { n: missing }),
     !complete && isFolder && texts.staysUntouched,
   ]
