@@ -72,6 +72,10 @@ export const folderState = {
   restoringInto: () => read("restoringInto"),
   setRestoringInto: (ownerId: string | null) => write("restoringInto", ownerId),
 
+  /** The time of the copy that is coming back, if its folder is to be saved to. */
+  restoredMs: () => Number(read("restoredMs")) || null,
+  setRestoredMs: (time: number | null) => write("restoredMs", time === null ? null : String(time)),
+
   /** Whether a restore that never ended has left files without rows. */
   filesLeft: () => read("filesLeft") === "1",
   setFilesLeft: (left: boolean) => write("filesLeft", left ? "1" : null),

@@ -3,11 +3,14 @@ import { cancelAlert, currentAlert } from "@/platform/alert";
 import { loadHome } from "@/platform/worker/owner";
 import { openTestDatabase } from "@/testing/database";
 import type { RunJob } from "./copyWorker";
-import { folderState } from "./folderState";
+import { folderState, isFolderConnected } from "./folderState";
 import { restoreFromFolder, settleCutRestore } from "./restore";
 
 vi.mock("@/platform/worker/owner", () => ({ loadHome: vi.fn() }));
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
+vi.mock("@/platform/storage/indexedStore", () => ({
+  indexedStore: () => async () => ({ name: "Orvelline" }),
+}));
 vi.mock("@/media/import/importStore", () => ({
   createLocalImportStorage: () => ({ recover: async () => ({ candidates: [{ mimeType: "text/plain" }] }) }),
 }));
@@ -25,6 +28,19 @@ test("a cut restore is told once, and the files that it left get their rows when
   for (let starts = 0; starts < 2; starts++) await start();
   expect([told?.message, currentAlert.getSnapshot()]).toEqual([expect.stringContaining("Couldn’t"), null]);
   expect(registerAsset).toHaveBeenCalledTimes(3);
+});
+
+test("a restore whose page ended right after the commit still goes on saving to its folder", async () => {
+  const { db } = await openTestDatabase();
+  folderState.setRestoredMs(7);
+  folderState.setRestoringInto("the blank notebook");
+  await settleCutRestore(db);
+  expect([isFolderConnected(), folderState.lastSavedMs(), folderState.restoringInto()]).toEqual([
+    true,
+    7,
+    null,
+  ]);
+  expect(loadHome).toHaveBeenCalledOnce();
 });
 
 test.each([

@@ -5,6 +5,8 @@ import { IMPORT_STORES } from "@/media/import/receipts";
 import { toRegisterInput } from "@/media/import/registerImport";
 import { conversationsWithPages } from "@/media/tray/keptPages";
 import { forgetErasedTrays, storedTrayAssetIds } from "@/media/tray/trayRecords";
+import { keptDirectories } from "@/platform/storage/directoryHandles";
+import { copyStorageNow } from "@/platform/storage/keyValue";
 import { loadHome } from "@/platform/worker/owner";
 import { type DatabaseClient, holdRemovals, inRemovalLine } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
@@ -12,7 +14,7 @@ import { writeFirstChatId, writeGuide, writeOnboardingDone } from "@/shell/first
 import { filesBack, type RunJob, withDeadline } from "./copyWorker";
 import type { CopySummary } from "./files/openCopy";
 import { connectFolder, forgetFolder } from "./folderAccess";
-import { folderState } from "./folderState";
+import { folderState, isFolderConnected } from "./folderState";
 import { holdWhileRestoring, tellCutRestore } from "./messages";
 import { reportOnly, restoreCopy } from "./restoreCopy";
 
@@ -28,12 +30,21 @@ export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   return conversationsWithPages().length === 0 && db.portable.isBlank(storedTrayAssetIds());
 }
 
-/** Nothing that was kept for the blank notebook holds for the restored one. */
-function leaveBlankNotebook(): void {
+/** The key of the folder that a restore came from. */
+const RESTORED = "restored-folder";
+
+/**
+ * Nothing that was kept for the blank notebook holds for the restored one, which goes on saving to the folder that it
+ * came from. Cut off anywhere, it is done again at the next start.
+ */
+async function leaveBlankNotebook(): Promise<void> {
   writeOnboardingDone(true);
   writeFirstChatId(null);
   writeGuide(null);
   forgetFolder();
+  const savedMs = folderState.restoredMs();
+  const folder = savedMs && (await keptDirectories.get(RESTORED).catch(reportOnly));
+  if (folder) await connectFolder(folder, savedMs).catch(reportOnly);
   folderState.setRestoringInto(null);
 }
 
@@ -54,7 +65,7 @@ export async function settleCutRestore(db: Pick<DatabaseClient, "portable" | "as
   const blankId = folderState.restoringInto();
   if (blankId !== null) {
     if ((await db.portable.ownerId()) !== blankId) {
-      leaveBlankNotebook();
+      await leaveBlankNotebook();
       return loadHome();
     }
     folderState.setFilesLeft(true);
@@ -89,7 +100,14 @@ export async function restoreFromFolder(
       async bringIn() {
         // A photo may have arrived since the first look, and nobody should wait for all the files in vain.
         if (!(await isNotebookBlank(db))) throw new RestoreTargetNotEmptyError();
+        // After an incomplete restore the next saves would destroy what the folder still holds.
+        const goesOn =
+          summary.complete &&
+          !(source instanceof Blob) &&
+          (await keptDirectories.put(RESTORED, source).then(() => true, reportOnly));
+        folderState.setRestoredMs(goesOn ? summary.createdAtMs : null);
         folderState.setRestoringInto(await db.portable.ownerId());
+        copyStorageNow();
         const stopCounting = filesBack.subscribe(held.sayCount);
         // What was typed before the question must be in the database before that checks whether it is blank.
         return run("bringIn").finally(saveUnsentText).finally(stopCounting);
@@ -106,13 +124,9 @@ export async function restoreFromFolder(
     throw error;
   });
 
-  leaveBlankNotebook();
-  // After an incomplete restore the next saves would destroy what the folder still holds.
-  if (summary.complete && !(source instanceof Blob)) {
-    await connectFolder(source, summary.createdAtMs).catch(reportOnly);
-    // Without the mark the first save tries again, unless another device has saved there since.
-    await run("takeOver", ownerId).catch(reportOnly);
-  }
+  await leaveBlankNotebook();
+  // Without the mark the first save tries again, unless another device has saved there since.
+  if (isFolderConnected()) await run("takeOver", ownerId).catch(reportOnly);
   // This page still holds the blank notebook's user, so its next write would fail.
   loadHome();
   return "restored";
