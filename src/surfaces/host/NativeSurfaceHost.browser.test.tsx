@@ -1,4 +1,5 @@
 import { Profiler, useState } from "react";
+import { flushSync } from "react-dom";
 import { afterEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { fakeModules } from "@/platform/fakes/modules";
@@ -22,7 +23,9 @@ function Owner({ open: startsOpen = false, ...props }: Partial<NativeSurfaceHost
       onCommit={({ to }) => setOpen(to === "open")}
     >
       <NativeSurfaceRevealed testID="pane" aria-label="Pane" />
-      <NativeSurfaceForeground testID="card" />
+      <NativeSurfaceForeground testID="card">
+        <button type="button" data-testid="opener" onClick={() => setOpen(true)} />
+      </NativeSurfaceForeground>
     </NativeSurfaceHost>
   );
 }
@@ -78,6 +81,19 @@ test.each([
   await act();
   await expect.poll(() => onClose.mock.calls.length).toBe(1);
   expect(element("card").inert).toBe(false);
+});
+
+test("a card that still moves takes neither a tap nor a drag, which were meant for what it uncovers", async () => {
+  await renderThemed(<Owner surface="context-reveal" reducedMotion={false} />);
+  await frames(2);
+  flushSync(() => element("opener").click());
+  touchAt(100, 400).lift();
+  const { left, top } = element("host").getBoundingClientRect();
+  const place = { clientX: left + 100, clientY: top + 400 };
+  element("host").dispatchEvent(new MouseEvent("click", { detail: 1, ...place }));
+  touchAt(100, 400).move(0, -200).lift();
+  await frames(2);
+  expect(element("card").inert).toBe(true);
 });
 
 test("native views serve until they give up; what they send afterwards is dropped", async () => {

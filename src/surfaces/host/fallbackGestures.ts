@@ -77,23 +77,32 @@ export function isOnCard(host: GestureHost, down: MouseEvent): boolean {
   return revealDirection === "up" ? y <= height - band : y >= band;
 }
 
+/** A card that still moves covers what a quick finger is after, so it takes no gesture before it rests. */
+const isAtRest = ({ motion }: GestureHost) => motion.progress.get() === 1;
+
 export function attachRevealDrag(host: GestureHost): () => void {
   const sign = () => revealSign(host.shape().revealDirection);
   const travel = () => Math.max(1, host.size().height * host.shape().revealFraction);
   return attachDrag(host, {
     ...REVEAL_DRAG,
-    accepts: (down) => isOnCard(host, down),
+    accepts: (down) => isAtRest(host) && isOnCard(host, down),
     onMove: ({ dy }) => host.motion.moveDrag((sign() * dy) / travel()),
     onEnd: ({ velocityY }) => host.motion.endDrag(velocityY, sign()),
   });
 }
 
 export function attachRevealTap(host: GestureHost): () => void {
+  let pressedAtRest = false;
   const onClick = (event: MouseEvent) => {
     // The keyboard's clicks are for the control that has the focus.
     if (event.detail === 0 || !isOnCard(host, event)) return;
     event.stopPropagation();
-    host.motion.tap();
+    if (pressedAtRest) host.motion.tap();
   };
-  return listen(host.element, "click", onClick, { capture: true });
+  return together(
+    listen(host.element, "pointerdown", () => {
+      pressedAtRest = isAtRest(host);
+    }),
+    listen(host.element, "click", onClick, { capture: true }),
+  );
 }

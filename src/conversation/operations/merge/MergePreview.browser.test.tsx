@@ -1,3 +1,4 @@
+import { flushSync } from "react-dom";
 import { expect, onTestFinished, test } from "vitest";
 import { cdp, page } from "vitest/browser";
 import { button, chooseAction, openScene } from "@/testing/conversationScreen";
@@ -21,4 +22,18 @@ test("without motion, a tap on the lifted card closes the preview and ends the s
   await page.getByTestId("merge-preview-host").click({ position: { x: 195, y: 200 } });
   await expect.element(page.getByTestId("merge-reveal-top-edge")).not.toBeInTheDocument();
   await expect.element(page.getByTestId("merge-selection-bar")).not.toBeInTheDocument();
+});
+
+test("a second tap before the card has begun to rise keeps the preview and its selection", async () => {
+  const { send, show } = await openScene();
+  await send("One");
+  await send("Two");
+  await show();
+  await chooseAction("One", "Organize", "Merge");
+  await page.getByRole("checkbox", { name: /Two/ }).click();
+  const tap = (element: Element) => flushSync(() => (element as HTMLElement).click());
+  tap(button("Combine 2").element());
+  tap(page.getByTestId("reveal-close-scrim").element());
+  await expect.element(button("Combine messages")).toBeEnabled();
+  await expect.element(page.getByTestId("merge-selection-bar")).toBeInTheDocument();
 });

@@ -156,7 +156,7 @@ export function MergePreview({
       <NativeSurfaceForeground className={classes(!presented && styles.clear)} testID="merge-foreground-slot">
         {presented && backdrop}
         {children}
-        {interactive && <RevealCloseScrim label={strings.close} onPress={requestClose} />}
+        {interactive && <RevealCloseScrim label={strings.close} onPress={() => opened && requestClose()} />}
       </NativeSurfaceForeground>
     </NativeSurfaceHost>
   );
