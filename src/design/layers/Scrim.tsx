@@ -1,6 +1,7 @@
 import type { Ref } from "react";
 import { classes } from "../css";
 import { Pressable } from "../Pressable";
+import type { PressEvent } from "../pressTracker";
 import styles from "./Layer.module.css";
 import { CLOSES_FROM_BESIDE } from "./pressBeside";
 
@@ -8,7 +9,7 @@ const RIGHT_BUTTON = 2;
 
 interface ScrimProps {
   label: string;
-  onPress: () => void;
+  onPress: (event: PressEvent) => void;
   /** Painted in the scrim colour; otherwise it is clear. */
   dims?: boolean;
   testID?: string;
@@ -27,7 +28,7 @@ export function Scrim({ dims = false, onPress, ...button }: ScrimProps) {
       onPress={onPress}
       onContextMenu={(event) => {
         event.preventDefault();
-        if (event.button === RIGHT_BUTTON) onPress();
+        if (event.button === RIGHT_BUTTON) onPress(event);
       }}
     />
   );

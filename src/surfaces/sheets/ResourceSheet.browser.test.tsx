@@ -72,13 +72,30 @@ test("Back, a drag, the content and the owner together close it once", async () 
   await isDismissedOnce();
 });
 
+const holdMotion = () =>
+  vi.useFakeTimers({
+    toFake: ["setTimeout", "clearTimeout", "requestAnimationFrame", "cancelAnimationFrame"],
+  });
+
+test("a tap beside the sheet leaves it, but not one where it still rises", async () => {
+  const onLeave = vi.fn();
+  holdMotion();
+  await renderWithHosts(<Sheet onLeave={onLeave} />);
+  const scrim = page.getByRole("button", { name: "Close" }).element();
+  const { bottom } = scrim.getBoundingClientRect();
+  const tapAt = (clientY: number) => scrim.dispatchEvent(new MouseEvent("click", { bubbles: true, clientY }));
+  tapAt(bottom - 390);
+  expect(onLeave).not.toHaveBeenCalled();
+  tapAt(bottom - 410);
+  expect(onLeave).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
+
 test.each([
   ["its owner", false, "Move to"],
   ["the user", true, "Cleared"],
 ])("closed by %s (open: %s), it leaves showing '%s'", async (_, open, shown) => {
-  vi.useFakeTimers({
-    toFake: ["setTimeout", "clearTimeout", "requestAnimationFrame", "cancelAnimationFrame"],
-  });
+  holdMotion();
   const screen = await renderWithHosts(<Sheet />);
   const content = page.getByTestId("resource-sheet-content").element() as HTMLElement;
   if (open) offerBack();

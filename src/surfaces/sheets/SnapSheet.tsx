@@ -12,6 +12,7 @@ import { animatedStyle, translateY } from "@/design/animation/useAnimatedValue";
 import { css, type StyleFragment } from "@/design/css";
 import { Layer } from "@/design/layers/Layer";
 import { Scrim } from "@/design/layers/Scrim";
+import type { PressEvent } from "@/design/pressTracker";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./SnapSheet.module.css";
@@ -68,9 +69,14 @@ function ShownSheet({
     bottom: `${lift.get()}px`,
     transform: translateY(offset.get()),
   }));
+  /** Where the sheet still rises, a quick finger is after what comes there. */
+  function leaveBeside({ currentTarget, nativeEvent }: PressEvent) {
+    const restingTop = currentTarget.getBoundingClientRect().bottom - lift.get() - height.get();
+    if (offset.get() === 0 || (nativeEvent as MouseEvent).clientY < restingTop) leave();
+  }
   return (
     <Layer modal aria-labelledby={titleId} onBack={leave}>
-      <Scrim ref={scrim} dims label={strings.close} onPress={leave} />
+      <Scrim ref={scrim} dims label={strings.close} onPress={leaveBeside} />
       <div ref={body} className={styles.body} style={css(backgroundStyle)} data-testid="js-sheet">
         <div className={styles.content}>
           <SheetTitleIdContext value={titleId}>{children}</SheetTitleIdContext>
