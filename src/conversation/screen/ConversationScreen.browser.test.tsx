@@ -292,7 +292,7 @@ test("Back asks before it drops changed words", async () => {
   await chooseAction("Tram 28", "Organize", "Merge");
   await page.getByRole("checkbox", { name: /Night train/ }).click();
   await button("Combine 2").click();
-  // Until the card has risen it covers the button, and a tap on it would close the preview.
+  // Until the card has risen it covers the button, and a tap there does nothing.
   const card = page.getByTestId("merge-foreground-slot").element();
   await expect
     .poll(() => card.getBoundingClientRect().bottom)

@@ -23,7 +23,7 @@ async function openPreview() {
   await row("Two").click();
   await button("Combine 2").click();
   await expect.element(button("Edit")).toBeEnabled();
-  // While the rising card still covers the preview, a click there is one on the card, which closes it.
+  // While the rising card still covers the preview, a click there does nothing.
   const card = page.getByTestId("merge-foreground-slot").element();
   const preview = page.getByTestId("merge-result-bubble").element();
   await expect
