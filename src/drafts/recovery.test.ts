@@ -398,6 +398,16 @@ test.each<[string, string | null | undefined, string]>([
   expect((await places()).compose).toBe(compose);
 });
 
+test("words from beside the composer come behind a draft that is newer than the journal", async () => {
+  page.session.keepSideText(sideTexts.combination?.() ?? null);
+  await notebook.db.deleteMessage({ messageId: notebook.first });
+  page.line.runDelayMs = 10;
+  page.session.setText("later");
+  await page.wait(400);
+  notebook.killBrowser();
+  expect((await places()).compose).toBe("later\nnew");
+});
+
 test("an outdated journal yields to a newer row", async () => {
   page.session.setText("half");
   await page.wait(300);

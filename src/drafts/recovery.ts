@@ -163,10 +163,12 @@ async function recoverRecord(
   await takeNewerFocusRows(source, state, record);
   // The compose draft is written again only after a carry has come back.
   if (composeHolds) returnCarry(state);
+  // Words from beside the composer are then added to the row.
+  else if (!record.unread) state.compose = storedCompose(rows.draft) ?? NO_COMPOSE;
   const beside = await recoverSideTexts(source.messages, state, record);
   await forgetErasedTargets(source, state);
   return {
-    compose: composeHolds ? (isBlank(state.compose.text) ? NO_COMPOSE : state.compose) : undefined,
+    compose: isBlank(state.compose.text) ? NO_COMPOSE : state.compose,
     edit: beside.edit ?? (await recoverEdit(source, record, rows)),
     focusDrafts: [...state.pendingFocusWrites.values()],
     waitingTexts: beside.waitingTexts,
