@@ -61,6 +61,14 @@ test("corrections at both ends leave the formatting between them, also after an 
   ]);
 });
 
+test("a word that is typed anew without its formatting is saved so", async () => {
+  const { onSaveEdit } = await show("bold 9-12");
+  await button("Edit").click();
+  await userEvent.keyboard("{Backspace>4/} two");
+  await button("Done").click();
+  expect(onSaveEdit.mock.calls).toEqual([[{ text: TEXT, marks: [] }]]);
+});
+
 test("what is typed while an edit is saved keeps it open until that is saved too", async () => {
   const { onSaveEdit, onClose } = await show();
   const { promise, resolve } = Promise.withResolvers<boolean>();

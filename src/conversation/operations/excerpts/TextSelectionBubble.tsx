@@ -9,7 +9,7 @@ import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
 import { isRangeMarked, type MarkedText, resolveTypedSyntax, type TextMark, type TextRange } from "@/domain";
-import type { Content } from "@/drafts/content";
+import { type Content, isSameContent } from "@/drafts/content";
 import { useStore } from "@/lib/useStore";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { monotonicNow } from "@/platform/idle";
@@ -74,8 +74,8 @@ export function TextSelectionBubble({
   const [picks] = useState(() => createPickMemory(monotonicNow));
   const [selected, setSelected] = useState<ExcerptPick | null>(null);
   const [phase, setPhase] = useState<"selecting" | "editing" | "saving">("selecting");
-  /** The field's text when the message last took it over. */
-  const [saved, setSaved] = useState(text);
+  /** What stood in the field when the message last took it over; null before the first time. */
+  const [saved, setSaved] = useState<Content | null>(null);
   const editing = phase !== "selecting";
   const pick = editing ? null : selected;
   const editsInPlace = (action: ExcerptAction) => action === "edit" && onSaveEdit !== undefined;
@@ -99,7 +99,7 @@ export function TextSelectionBubble({
   async function save() {
     if (phase !== "editing" || !onSaveEdit || !field.current) return;
     const edited = field.current.edited();
-    if (edited.text === text && saved === text) {
+    if (!saved && isSameContent(edited, { text, marks })) {
       field.current.endEdit();
       return setPhase("selecting");
     }
@@ -109,13 +109,15 @@ export function TextSelectionBubble({
       feelSuccess();
       // What was typed meanwhile stands only here, so with it the edit goes on.
       if (field.current.text() === edited.text) return onClose();
-      setSaved(edited.text);
+      setSaved(edited);
     }
     setPhase("editing");
   }
 
   function close() {
-    if (phase !== "saving") leaveEdits(editing && field.current?.edited().text !== saved, onClose);
+    if (phase === "saving") return;
+    const edited = editing ? field.current?.edited() : undefined;
+    leaveEdits(edited !== undefined && !isSameContent(edited, saved ?? { text, marks }), onClose);
   }
 
   function saveByKey(event: KeyboardEvent) {
