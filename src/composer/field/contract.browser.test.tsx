@@ -194,6 +194,19 @@ it("leaves a word to the keyboard that was begun during a send", async () => {
   expectText(input, "|");
 });
 
+it("moves dragged words, also where they have a look of their own", async () => {
+  const input = await mountInput("rich", { text: "one *two* three four" });
+  await input.select(5, 8);
+  const [word, end] = [input.element.children[2], input.element.children[4]];
+  if (!word || !end) throw new Error("The text has another shape.");
+  const { width, height } = end.getBoundingClientRect();
+  await userEvent.dragAndDrop(word, end, { targetPosition: { x: width - 1, y: height / 2 } });
+  expect(input.shown()).toBe("one ** three fourtwo");
+  await undo();
+  await undo();
+  expect(input.shown()).toBe("one *two* three four");
+});
+
 describe("formatting in the rich field", () => {
   const bold = () => userEvent.keyboard("{Control>}b{/Control}");
 

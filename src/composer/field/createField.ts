@@ -37,6 +37,8 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
   /** The field as we left it after ending a composition ourselves, until the person goes on. */
   let ended: { text: string; selection: TextRange } | null = null;
   let ending = false;
+  /** Dragged words have left their place, and are about to arrive at another one. */
+  let dragging = false;
 
   function remember() {
     if (ended) ended = { text: surface.readText(), selection: focus.selection() };
@@ -82,7 +84,19 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     surface.revealCaret();
   }
 
+  function reportDragged() {
+    if (dragging) report("other");
+    dragging = false;
+  }
+
   function beforeInput(event: InputEvent) {
+    if (event.inputType === "insertFromDrop" && dragging) {
+      event.preventDefault();
+      const place = focus.selection();
+      reportDragged();
+      focus.select(place);
+      return insert(event.data ?? event.dataTransfer?.getData("text/plain") ?? "");
+    }
     if (event.inputType.startsWith("history")) {
       // The browser's history is shared by all fields of the page, and knows nothing of a script's changes.
       event.preventDefault();
@@ -98,6 +112,11 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
 
   function afterInput({ inputType = "" }: InputEvent) {
     if (ending) return;
+    // Drawn anew now, the field would lose the place where the browser is to put the words.
+    if (kind === "rich" && inputType === "deleteByDrag") {
+      dragging = true;
+      return;
+    }
     // A phone's keyboard may still insert the word whose composition we ended, even if the field was emptied.
     if (ended && inputType.includes("Composition")) write(ended.text, ended.selection);
     else report(composed === null ? causeOf(inputType) : "other");
@@ -117,6 +136,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     focus.stop,
     listen(element, "beforeinput", beforeInput),
     listen(element, "input", afterInput),
+    listen(element, "dragend", reportDragged),
     listen(element, ["compositionstart", "keydown", "pointerdown"], () => {
       ended = null;
     }),
