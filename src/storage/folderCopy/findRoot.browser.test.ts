@@ -2,6 +2,9 @@ import { expect, onTestFinished, test } from "vitest";
 import { createDeviceFolderAdapter } from "./adapters/deviceFolder";
 import { resolveRoot } from "./findRoot";
 
+/** The manifest of a copy without a message. */
+const BLANK = '{"version":2,"counts":{"messages":0},"conversationFiles":[],"attachments":[]}';
+
 const BELOW = { search: true, create: false };
 
 test.each<[string, string[], object, string | null]>([
@@ -13,6 +16,8 @@ test.each<[string, string[], object, string | null]>([
     "In/Orvelline 2026-02",
   ],
   ["the nearest copy", ["A/Orvelline", "B"], BELOW, "B"],
+  ["a copy with messages before a nearer one without", ["Blank", "A/Orvelline"], BELOW, "A/Orvelline"],
+  ["a copy without a message that is alone", ["Blank"], BELOW, "Blank"],
   ["no copy that is hidden or lies too deep", [".git/Orvelline", "A/B/C"], BELOW, null],
   ["its own place beside a copy further down", ["A/B"], { search: false, create: true }, "Orvelline"],
 ])("a folder answers %s", async (_what, copies, how, expected) => {
@@ -21,6 +26,7 @@ test.each<[string, string[], object, string | null]>([
   onTestFinished(() => disk.removeEntry("picked", { recursive: true }));
   const folder = createDeviceFolderAdapter(picked);
   for (const copy of copies) await folder.writeText(`${copy}/.orvelline/state.json`, "{}");
+  if (copies.includes("Blank")) await folder.writeText("Blank/.orvelline/manifest.json", BLANK);
   const root = await resolveRoot(picked, { search: false, create: false, ...how });
   expect(root && (await picked.resolve(root))?.join("/")).toBe(expected);
 });

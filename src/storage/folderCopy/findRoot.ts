@@ -1,6 +1,7 @@
 import { createDeviceFolderAdapter, unlessMissing } from "./adapters/deviceFolder";
 import { type FolderAdapter, MAX_ROOT_DEPTH } from "./adapters/folderAdapter";
 import { foldersOfZip } from "./adapters/zipFolder";
+import { readManifest } from "./files/layout";
 import { isRoot } from "./files/ownership";
 
 const ROOT_NAME = "Orvelline";
@@ -18,21 +19,28 @@ async function foldersInside(folder: FileSystemDirectoryHandle): Promise<FileSys
   return inside.sort((a, b) => isOurs(b) - isOurs(a) || (a.name < b.name ? 1 : -1));
 }
 
-/** The first copy among a folder and those below it, level by level. */
+/** The first copy among a folder and those below it, level by level. One without a message counts only if it is alone. */
 async function findCopy(
   picked: FileSystemDirectoryHandle,
   maxDepth: number,
 ): Promise<FileSystemDirectoryHandle | null> {
   const places = [{ folder: picked, depth: 0 }];
+  let blank: FileSystemDirectoryHandle | null = null;
   for (const { folder, depth } of places) {
-    if (await isRoot(createDeviceFolderAdapter(folder))) return folder;
+    const copy = createDeviceFolderAdapter(folder);
+    if (await isRoot(copy)) {
+      // A new device may have made it before the right folder was picked.
+      if ((await readManifest(copy))?.counts?.messages !== 0) return folder;
+      blank ??= folder;
+      continue;
+    }
     if (depth === maxDepth || places.length === MAX_FOLDERS) continue;
     // One that can't be read holds nothing to restore.
     const inside = await foldersInside(folder).catch(() => []);
     const below = inside.map((each) => ({ folder: each, depth: depth + 1 }));
     places.push(...below.slice(0, MAX_FOLDERS - places.length));
   }
-  return null;
+  return blank;
 }
 
 /**
