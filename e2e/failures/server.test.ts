@@ -126,6 +126,12 @@ it("takes on a new version only when the person agrees or at the next start, and
 
   const ways = {
     agreed: () => page.getByTestId("update-now").click(),
+    // Each request starts the old service worker again while it is stopping.
+    agreedWhileLoading: () =>
+      page.getByTestId("update-now").evaluate((button: HTMLElement) => {
+        button.click();
+        for (let delay = 0; delay < 500; delay += 20) setTimeout(fetch, delay, "/theme.js");
+      }),
     restarted: () => page.reload({ waitUntil: "commit" }),
   };
   for (const [version, takeOn] of Object.entries(ways)) {

@@ -4,6 +4,7 @@ import { reloadPage } from "@/platform/worker/owner";
 
 // Long enough for any healthy write, and well within the time that a waiting tab allows.
 const FLUSH_LIMIT_MS = 1500;
+const SECOND_RELOAD_MS = 2000;
 
 let drafts: Pick<ComposerDraftStore, "flushAll"> | null = null;
 
@@ -35,4 +36,6 @@ export async function startAnew(): Promise<void> {
   await activateWaitingUpdate();
   await saveUnsentText();
   reloadPage();
+  // Going back ends a reload. In Chromium one may also stay without an answer, when it only stops the old service worker.
+  setTimeout(reloadPage, SECOND_RELOAD_MS);
 }
