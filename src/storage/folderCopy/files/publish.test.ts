@@ -227,6 +227,9 @@ test("a first save takes over the copy that was restored, unless another device 
   const before = new Map(folder.files);
   await old.save(folder.open());
   expect(await firstSave()).toBeNull();
+  // A cloud may have brought only the manifest of that save.
+  for (const [path, text] of before) if (path !== MANIFEST) folder.files.set(path, text);
+  expect(await firstSave()).toBeNull();
 
   for (const [path, text] of before) folder.files.set(path, text);
   expect(await firstSave()).toMatchObject({ skipped: [] });

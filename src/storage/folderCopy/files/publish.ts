@@ -148,8 +148,11 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const load = () => loadFolder(folder, { localUserId: snapshot.localUserId, now: snapshot.createdAtMs });
   const ownership = await readOwnership(folder, input.ownerId);
   // A restore can't take over a folder that is full or read-only at the time.
-  const isRestored = async () =>
-    Boolean(input.restoredMs) && (await load())?.snapshot.createdAtMs === input.restoredMs;
+  async function isRestored() {
+    const found = input.restoredMs ? await load() : null;
+    // An incomplete one is what a cloud shows while it brings another device's next save.
+    return found?.complete && found.snapshot.createdAtMs === input.restoredMs;
+  }
   if (ownership === "foreign" && !(await isRestored())) return null;
   if (ownership !== "own") await writeOwnerMark(folder, input.ownerId);
 
