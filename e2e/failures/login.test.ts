@@ -82,4 +82,10 @@ it("behind a login it can be installed, and once that has run out the notes stay
   await page.goto(`${server.origin}/?code=1`);
   await row(page, "Kept").waitFor();
   expect(await page.locator("#newer").count()).toBe(0);
+
+  // With the kept page lost, the server may go on leading to that address.
+  await page.evaluate(async () => Promise.all((await caches.keys()).map((name) => caches.delete(name))));
+  await page.goto(`${server.origin}/?code=1`);
+  await row(page, "Kept").waitFor();
+  expect(await page.locator("#newer").count()).toBe(1);
 });

@@ -34,14 +34,14 @@ export async function dropFailedWorker(): Promise<void> {
  * Whether the server gave this page, as it does where a login returns to, although the service worker keeps one. It may be
  * newer, and a notebook that it opened could stay closed to the kept one, which is all there is offline.
  */
-export function isPastWorker(): boolean {
+export async function isPastWorker(): Promise<boolean> {
   const { pathname, search } = location;
   const address = pathname + search;
-  return (
-    !!navigator.serviceWorker?.controller &&
-    address !== "/" &&
-    !SCREEN_ADDRESSES.some((screen) => screen.test(address))
-  );
+  if (!navigator.serviceWorker?.controller || address === "/") return false;
+  if (SCREEN_ADDRESSES.some((screen) => screen.test(address))) return false;
+  // If the kept page is lost, the home comes from the server too, which may lead back here without end.
+  const kept = await caches.match("/index.html", { ignoreSearch: true }).catch(() => undefined);
+  return kept !== undefined;
 }
 
 async function registerWorker(): Promise<ServiceWorkerRegistration> {

@@ -40,7 +40,7 @@ async function noticeOf(error: unknown): Promise<Notice> {
 /** From the first script to the app on the screen, or to a page that says why it isn't there. */
 export async function startApp(thread: Worker, loadFrame: () => Promise<Frame>): Promise<void> {
   onUnexpectedFailure(diagnostics.report);
-  if (isPastWorker()) return loadHome();
+  if (await isPastWorker()) return loadHome();
   void dropFailedWorker();
   // Before the router tidies the address. A new service worker wouldn't have what was shared with the old one.
   const startedByShare = isStartedByShare();
