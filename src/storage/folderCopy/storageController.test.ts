@@ -4,7 +4,7 @@ import { answerAlert, cancelAlert, currentAlert } from "@/platform/alert";
 import { noRoom } from "@/platform/storage/fullDisk";
 import { openTestDatabase } from "@/testing/database";
 import { withCopyWorker } from "./copyWorker";
-import { forgetFolder } from "./folderAccess";
+import { connectFolder, forgetFolder } from "./folderAccess";
 import { isFolderConnected } from "./folderState";
 import { createStorageController } from "./storageController";
 
@@ -141,4 +141,22 @@ test.each([
   press(answer);
   await choosing;
   expect(isFolderConnected()).toBe(connected);
+});
+
+test("the folder of a restore that no save has reached yet can be picked again", async () => {
+  const { write, controller } = await openBlank();
+  await write();
+  const folder = {
+    name: "Orvelline",
+    queryPermission: async () => "granted",
+    keys: () => [].values(),
+    isSameEntry: async (other: unknown) => other === folder,
+  };
+  serve({ resolveRoot: () => folder, ownership: () => "foreign", copyIds: () => [], saveToDirectory() {} });
+  vi.stubGlobal("showDirectoryPicker", async () => folder);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  onTestFinished(forgetFolder);
+  await connectFolder(folder as unknown as FileSystemDirectoryHandle, 7);
+  await controller.choose();
+  expect(worker.call.mock.lastCall?.flat()).toMatchObject(["saveToDirectory", folder, {}, { restoredMs: 7 }]);
 });

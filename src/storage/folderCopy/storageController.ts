@@ -9,7 +9,15 @@ import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { type RunJob, withCopyWorker } from "./copyWorker";
 import type { CopySummary } from "./files/openCopy";
-import { connectFolder, folderReachable, forgetFolder, pickFolder, reopenFolder } from "./folderAccess";
+import {
+  connectFolder,
+  folderReachable,
+  forgetFolder,
+  openFolder,
+  pickFolder,
+  reopenFolder,
+} from "./folderAccess";
+import { folderState } from "./folderState";
 import {
   askToRestore,
   askToSaveOver,
@@ -142,6 +150,12 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     return typeof outcome === "string" ? outcome : save();
   }
 
+  /** The time of the copy in the folder of a restore, as long as no save has reached it: it bears another's mark. */
+  async function restoredMs(root: FileSystemDirectoryHandle): Promise<number | null> {
+    const connected = folderState.savedChanges() === null ? await openFolder() : null;
+    return (await connected?.isSameEntry(root)) ? folderState.lastSavedMs() : null;
+  }
+
   async function choose(): Promise<Outcome> {
     const reopened = folderReachable.getSnapshot() ? null : await reopenFolder();
     if (reopened) return reconnect(reopened);
@@ -152,10 +166,11 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
         // Whoever has written something wants a new place there, not what lies deeper.
         const search = await isNotebookBlank(db);
         const root = await inspection.run("resolveRoot", picked, { search, create: true });
-        return root ? take(inspection, root) : "chooseFailed";
+        if (!root) return "chooseFailed";
+        return (await restoredMs(root)) ? root : take(inspection, root);
       }));
     if (outcome === null || typeof outcome === "string") return outcome;
-    await connectFolder(outcome, null);
+    await connectFolder(outcome, await restoredMs(outcome));
     return save();
   }
 
