@@ -194,8 +194,13 @@ it("leaves a word to the keyboard that was begun during a send", async () => {
   expectText(input, "|");
 });
 
-it("moves dragged words, also where they have a look of their own", async () => {
+it.each([
+  ["", false],
+  [", also when the press close beside the field has taken its focus", true],
+])("moves dragged words that have a look of their own%s", async (_, blurs) => {
   const input = await mountInput("rich", { text: "one *two* three four" });
+  const press = { capture: true, once: true };
+  if (blurs) document.addEventListener("dragstart", () => input.element.blur(), press);
   await input.select(5, 8);
   const [word, end] = [input.element.children[2], input.element.children[4]];
   if (!word || !end) throw new Error("The text has another shape.");

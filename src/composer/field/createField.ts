@@ -136,6 +136,8 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     focus.stop,
     listen(element, "beforeinput", beforeInput),
     listen(element, "input", afterInput),
+    // A press close beside the field drags its words too, but takes the focus, and the browser would only copy them.
+    listen(element, "dragstart", focus.take),
     listen(element, "dragend", reportDragged),
     listen(element, ["compositionstart", "keydown", "pointerdown"], () => {
       ended = null;
