@@ -30,12 +30,22 @@ export function finishBeforeNewStart(work: Promise<unknown>): void {
 
 export const wouldCutOffWork = (): boolean => underWay.size > 0;
 
-/** Loads the page anew, in the newest version that has arrived. Nothing typed or chosen is lost. */
-export async function startAnew(): Promise<void> {
+async function finishWork(): Promise<void> {
   while (wouldCutOffWork()) await Promise.all(underWay);
-  await activateWaitingUpdate();
+}
+
+async function reloadWhenSaved(): Promise<void> {
+  await finishWork();
   await saveUnsentText();
   reloadPage();
+}
+
+/** Loads the page anew, in the newest version that has arrived. Nothing typed or chosen is lost. */
+export async function startAnew(): Promise<void> {
+  await finishWork();
+  await activateWaitingUpdate();
+  await reloadWhenSaved();
   // Going back ends a reload. In Chromium one may also stay without an answer, when it only stops the old service worker.
-  setTimeout(reloadPage, SECOND_RELOAD_MS);
+  // Until the next, more may be typed and chosen.
+  setTimeout(reloadWhenSaved, SECOND_RELOAD_MS);
 }
