@@ -34,7 +34,8 @@ const editCombination: Step = async (page) => {
   await chooseAction(page, "Sent before", "Organize", "Merge");
   await page.getByRole("checkbox", { name: /Sent too/ }).click();
   await button(page, "Combine 2").click();
-  await button(page, "Edit").click();
+  // By key, because the card covers the button until it has risen.
+  await button(page, "Edit").press("Enter");
 };
 const answerPhoto: Step = async (page) => {
   await sendAttachment(page, await photoFile(page, 20), "Pictured");
