@@ -139,8 +139,9 @@ async function namesOfOthers(
 }
 
 /**
- * Writes one generation. Wherever it is cut off, the folder loads as the generation before or as this one:
- * nothing is removed until the manifest is written. Into another notebook's copy it writes nothing, and answers null.
+ * Writes one generation. Wherever it is cut off, the folder loads as the generation before or as this one: until the
+ * manifest is written, it removes only what leaves too little room for the words. Into another notebook's copy it writes
+ * nothing, and answers null.
  * Nor does a notebook without a message replace a copy that has some: whoever emptied it may want that copy back.
  */
 export async function publishFolder(folder: FolderAdapter, input: SaveInput): Promise<SaveResult | null> {
