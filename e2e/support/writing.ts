@@ -1,7 +1,8 @@
 import type { Locator, Page } from "playwright-core";
 
-/** The composer's text field. */
-export const field = (page: Page): Locator => page.getByTestId("composer-input");
+/** The composer's text field, not that of a screen that is moving away. */
+export const field = (page: Page): Locator =>
+  page.locator('[data-testid="composer-input"]:not([data-place="departing"] *)');
 
 /** The cells of the messages that hold this text and can be reached now: not those under a focus. */
 export function message(page: Page, text: string): Locator {
