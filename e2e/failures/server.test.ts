@@ -4,7 +4,7 @@ import { BUILD_FOLDERS } from "../../tools/builds.ts";
 import { serve } from "../../tools/serve.ts";
 import { startApp, startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { button, firstNote, goHome, heading, row } from "../support/screens.ts";
+import { banner, button, firstNote, goHome, heading, row } from "../support/screens.ts";
 import { changeRelease, copyRelease, whenKeptOffline, whenUpdateIsOffered } from "../support/versions.ts";
 import { chooseAction, type, write } from "../support/writing.ts";
 
@@ -56,7 +56,7 @@ describe("with the server gone", () => {
   it("a part that is missing leaves the screen as it is, and comes with the next try", async () => {
     const { page } = await startWriting();
     const missing = /\/(CalloutSurface|EntryHits)-.*\.js$/;
-    const notice = page.getByTestId("undo-feedback").getByText("This part couldn’t be loaded.");
+    const notice = banner(page, "This part couldn’t be loaded.");
     await page.route(missing, (route) => route.abort());
     await page.reload();
     await write(page, "Pinned");

@@ -12,11 +12,9 @@ import {
   writeEverything,
 } from "../support/copies.ts";
 import { contentsOf, FOLDERS_ALLOWED, filesIn, makeDirectory, willPick } from "../support/folders.ts";
-import { button, goHome, press, row } from "../support/screens.ts";
+import { banner, button, goHome, press, row } from "../support/screens.ts";
 import { storedFile } from "../support/storedFiles.ts";
 import { field, write } from "../support/writing.ts";
-
-const banner = (page: Page, text: string) => page.getByTestId("undo-feedback").getByText(text);
 
 /** The folder holds all that was written, and the save has come to its end. */
 const whenSaved = (page: Page) =>

@@ -4,7 +4,7 @@ import { expect, it } from "vitest";
 import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing/documents";
 import { attachFile, clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
-import { screen } from "../support/screens.ts";
+import { banner, screen } from "../support/screens.ts";
 import { patchNewWorkers } from "../support/workers.ts";
 import { message } from "../support/writing.ts";
 
@@ -62,7 +62,7 @@ it("a clip that was recorded with transparency is cut", async () => {
   for (const testId of ["media-tile", "viewer-edit"]) await page.getByTestId(testId).click();
   await page.getByTestId("video-trim-handle-end").press("ArrowLeft");
   for (const testId of ["video-trim-save", "edit-result-update"]) await page.getByTestId(testId).click();
-  await page.getByText("Video updated").waitFor();
+  await banner(page, "Video updated").waitFor();
 });
 
 it("without a server a PDF is searched, highlighted and quoted, and a Word file exported", async () => {

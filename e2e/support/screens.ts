@@ -17,6 +17,10 @@ export const row = (page: Page, text: string): Locator =>
 /** The note's field in the sheet of a new conversation. */
 export const firstNote = (page: Page): Locator => page.getByRole("textbox", { name: "First note" });
 
+/** The words of a banner, which are also announced beside it. */
+export const banner = (page: Page, text: string): Locator =>
+  page.getByTestId("undo-feedback").getByText(text);
+
 /** From a conversation back to the home. */
 export async function goHome(page: Page): Promise<void> {
   await button(page, "Back").click();
