@@ -122,10 +122,17 @@ it("takes on a new version only when the person agrees or at the next start, and
   const folder = copyRelease();
   const { page } = await startWriting(startApp({ folder }));
   await whenKeptOffline(page);
+  await write(page, "A thought");
   await type(page, "Half a thought");
 
   const ways = {
-    agreed: () => page.getByTestId("update-now").click(),
+    agreed: async () => {
+      await page.getByTestId("conversation-title-button").click();
+      await heading(page, "Conversation info").and(page.locator(":focus")).waitFor();
+      await page.getByTestId("conversation-info-title").press("Enter");
+      await page.keyboard.type("Half a title");
+      await page.getByTestId("update-now").click();
+    },
     // Each request starts the old service worker again while it is stopping.
     agreedWhileLoading: () =>
       page.getByTestId("update-now").evaluate((button: HTMLElement) => {
@@ -143,8 +150,9 @@ it("takes on a new version only when the person agrees or at the next start, and
     // A start waits only so long for the change; on a busy machine it may take another.
     do {
       await Promise.all([page.waitForEvent("load"), takeOn()]);
-      await expectConversation(page, [], "Half a thought");
+      await expectConversation(page, ["A thought"], "Half a thought");
     } while ((await newVersion.count()) === 0);
+    await heading(page, "Half a title").waitFor();
   }
 });
 

@@ -5,6 +5,7 @@ import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { announce } from "@/platform/announce";
 import { updateReady } from "@/platform/appUpdate";
+import { focusedElement } from "@/platform/input/focus";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { startAnew } from "./boot/unsentText";
 import { passFocusToScreen } from "./navigation/StackScreen";
@@ -19,6 +20,12 @@ export function UpdateOffer() {
   useEffect(() => {
     if (offered) announce(newVersionReady);
   }, [offered, newVersionReady]);
+  function takeOn() {
+    // A button takes the focus from no field, and a title is kept only once its field has lost it.
+    const focused = focusedElement();
+    if (focused instanceof HTMLInputElement) focused.blur();
+    void startAnew();
+  }
   function decline() {
     passFocusToScreen();
     setDeclined(true);
@@ -29,7 +36,7 @@ export function UpdateOffer() {
       <Text variant="footnote" className={styles.text}>
         {newVersionReady}
       </Text>
-      <Pressable className={styles.button} testID="update-now" onPress={() => void startAnew()}>
+      <Pressable className={styles.button} testID="update-now" onPress={takeOn}>
         <Text variant="footnoteStrong" color="accentText">
           {updateLabel}
         </Text>

@@ -5,6 +5,7 @@ import { useOnChange } from "@/lib/useOnChange";
 import { showAlert } from "@/platform/alert";
 import { isCompositionKey } from "@/platform/input/textEditing";
 import type { Conversation } from "@/repositories/client";
+import { finishBeforeNewStart } from "@/shell/boot/unsentText";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { plainTitle, titleContent } from "../../shared/titleContent";
 import styles from "./InfoPage.module.css";
@@ -46,7 +47,8 @@ export function InfoTitle({ conversation, presented, onRename, onRenamingChange 
     const typed = field.current.value;
     setRenaming(false);
     if (!keep || typed.trim() === stored.trim()) return;
-    onRename(typed.trim() === "" ? null : typed).catch(() => showAlert(strings.renameFailed));
+    const renamed = onRename(typed.trim() === "" ? null : typed);
+    finishBeforeNewStart(renamed.catch(() => showAlert(strings.renameFailed)));
   }
   useOnChange(presented, () => end("other", true));
 
