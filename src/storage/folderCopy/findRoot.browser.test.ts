@@ -16,7 +16,7 @@ test.each<[string, string[], object, string | null]>([
     "In/Orvelline 2026-02",
   ],
   ["the nearest copy", ["A/Orvelline", "B"], BELOW, "B"],
-  ["a copy with messages before a nearer one without", ["Blank", "A/Orvelline"], BELOW, "A/Orvelline"],
+  ["a copy with messages within one without", ["Blank", "Blank/Orvelline"], BELOW, "Blank/Orvelline"],
   ["a copy without a message that is alone", ["Blank"], BELOW, "Blank"],
   ["no copy that is hidden or lies too deep", [".git/Orvelline", "A/B/C"], BELOW, null],
   ["its own place beside a copy further down", ["A/B"], { search: false, create: true }, "Orvelline"],

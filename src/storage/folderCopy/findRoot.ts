@@ -29,10 +29,9 @@ async function findCopy(
   for (const { folder, depth } of places) {
     const copy = createDeviceFolderAdapter(folder);
     if (await isRoot(copy)) {
-      // A new device may have made it before the right folder was picked.
+      // A new device may have made it before the right folder was picked, or put into it.
       if ((await readManifest(copy))?.counts?.messages !== 0) return folder;
       blank ??= folder;
-      continue;
     }
     if (depth === maxDepth || places.length === MAX_FOLDERS) continue;
     // One that can't be read holds nothing to restore.
