@@ -3,6 +3,15 @@ import { expect, onTestFinished, test } from "vitest";
 import { cdp, page } from "vitest/browser";
 import { button, chooseAction, openScene } from "@/testing/conversationScreen";
 
+async function selectTwo() {
+  const { send, show } = await openScene();
+  await send("One");
+  await send("Two");
+  await show();
+  await chooseAction("One", "Organize", "Merge");
+  await page.getByRole("checkbox", { name: /Two/ }).click();
+}
+
 test("without motion, a tap on the lifted card closes the preview and ends the selection", async () => {
   const setMotion = async (value: string) => {
     await cdp().send("Emulation.setEmulatedMedia", { features: [{ name: "prefers-reduced-motion", value }] });
@@ -11,12 +20,7 @@ test("without motion, a tap on the lifted card closes the preview and ends the s
   onTestFinished(() => setMotion(""));
   await page.viewport(390, 844);
 
-  const { send, show } = await openScene();
-  await send("One");
-  await send("Two");
-  await show();
-  await chooseAction("One", "Organize", "Merge");
-  await page.getByRole("checkbox", { name: /Two/ }).click();
+  await selectTwo();
   await button("Combine 2").click();
   await expect.element(button("Combine messages")).toBeEnabled();
   await page.getByTestId("merge-preview-host").click({ position: { x: 195, y: 200 } });
@@ -25,12 +29,7 @@ test("without motion, a tap on the lifted card closes the preview and ends the s
 });
 
 test("a second tap before the card has begun to rise keeps the preview and its selection", async () => {
-  const { send, show } = await openScene();
-  await send("One");
-  await send("Two");
-  await show();
-  await chooseAction("One", "Organize", "Merge");
-  await page.getByRole("checkbox", { name: /Two/ }).click();
+  await selectTwo();
   const tap = (element: Element) => flushSync(() => (element as HTMLElement).click());
   tap(button("Combine 2").element());
   tap(page.getByTestId("reveal-close-scrim").element());
