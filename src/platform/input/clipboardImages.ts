@@ -14,6 +14,10 @@ export async function copyPng(picture: Promise<Blob>): Promise<boolean> {
   }
 }
 
+/** Office programs add a picture of the words they copy; the words win. Beside a copied picture a browser may put its address. */
+const isPictureOfWords = (types: readonly string[], text: string): boolean =>
+  types.includes("text/html") && text.trim() !== "" && !/^(https?|blob|data):\S+$/.test(text.trim());
+
 /**
  * The clipboard's picture, else its text, from one reading: some browsers ask the person at every reading.
  * Null where pictures can't be read at all. Never rejects.
@@ -22,20 +26,22 @@ export async function readImageOrText(): Promise<{ image?: Blob; text: string } 
   if (!clipboardImageAvailable()) return null;
   try {
     const items = await navigator.clipboard.read();
-    const part = (type: string) => items.find(({ types }) => types.includes(type))?.getType(type);
-    const image = await part(PNG)?.catch(() => undefined);
-    return image ? { image, text: "" } : { text: (await (await part(TEXT))?.text()) ?? "" };
+    const part = (type: string) =>
+      items
+        .find(({ types }) => types.includes(type))
+        ?.getType(type)
+        .catch(() => undefined);
+    const text = (await (await part(TEXT))?.text()) ?? "";
+    const types = items.flatMap((item) => item.types);
+    const image = isPictureOfWords(types, text) ? undefined : await part(PNG);
+    return image ? { image, text: "" } : { text };
   } catch {
     return { text: "" };
   }
 }
 
-/** The pictures that a paste brings. Office programs add a picture of the words they copy; the words win. */
+/** The pictures that a paste brings. */
 export function pastedImages({ clipboardData }: ClipboardEvent): Blob[] {
-  if (!clipboardData) return [];
-  const words = clipboardData.getData(TEXT).trim();
-  // Beside a copied picture a browser may put its address.
-  if (clipboardData.types.includes("text/html") && words && !/^(https?|blob|data):\S+$/.test(words))
-    return [];
+  if (!clipboardData || isPictureOfWords(clipboardData.types, clipboardData.getData(TEXT))) return [];
   return [...clipboardData.files].filter(({ type }) => type.startsWith("image/"));
 }
