@@ -84,3 +84,16 @@ test("a sheet that closes doesn't bring a sent note back, but the next sheet may
   await second.unmount();
   expect(readNewConversationDraft()).toEqual({ title: "", note: "milk" });
 });
+
+test("a note that the storage refuses is in the next sheet, and gone once it was sent", async () => {
+  vi.spyOn(Storage, "setItemSync").mockImplementation(() => {
+    throw new Error("full");
+  });
+  const first = await openSheet();
+  await note.fill("milk");
+  await first.unmount();
+  await openSheet();
+  await expect.element(note).toHaveValue("milk");
+  clearNewConversationDraft();
+  expect(readNewConversationDraft()).toBeNull();
+});

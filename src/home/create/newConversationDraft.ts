@@ -11,22 +11,26 @@ export interface NewConversationDraft {
 let lastRecord: string | null = null;
 let cleared = false;
 
+/** What the storage refused to hold, so that the next sheet has it all the same. */
+let refused: { record: string | null } | null = null;
+
 const textOf = (value: unknown) => (typeof value === "string" ? value : "");
 
 function store(record: string | null): boolean {
   try {
     if (record === null) Storage.removeItemSync(KEY);
     else Storage.setItemSync(KEY, record);
-    return true;
+    refused = null;
   } catch {
-    return false;
+    refused = { record };
   }
+  return refused === null;
 }
 
 /** Null when there is none, or none that can be read. */
 export function readNewConversationDraft(): NewConversationDraft | null {
   try {
-    const stored = JSON.parse(Storage.getItemSync(KEY) ?? "");
+    const stored = JSON.parse((refused ? refused.record : Storage.getItemSync(KEY)) ?? "");
     const draft = { title: textOf(stored.title), note: textOf(stored.note) };
     return draft.title || draft.note ? draft : null;
   } catch {
