@@ -228,7 +228,15 @@ test("a zip comes back whole, also when it was packed anew under a top folder", 
   const saved = await savedNotebook();
   const repack = (zip: FolderAdapter) =>
     Promise.all([...saved.folder.files].map(([path, text]) => zip.writeText(`Old/Orvelline/${path}`, text)));
-  for (const bytes of [await zipOf((zip) => saved.source.save(zip)), await zipOf(repack)]) {
+  const repacked = await zipOf(repack);
+  const withBackslashes = repacked
+    .toString("latin1")
+    .replace(/Old\/Orvelline\/[\w./]*\//g, (directory) => directory.replaceAll("/", "\\"));
+  for (const bytes of [
+    await zipOf((zip) => saved.source.save(zip)),
+    repacked,
+    Buffer.from(withBackslashes, "latin1"),
+  ]) {
     const target = await openNotebookToCopy();
     await restoreZip(bytes, target);
     await expectWhole(target, saved);

@@ -10,9 +10,33 @@ export function unlessMissing<Found>(lookUp: Promise<Found>): Promise<Found | nu
   });
 }
 
-/** A real directory. It remembers the directories that it has found, so each job makes a new one. */
+async function namesIn(directory: FileSystemDirectoryHandle | null): Promise<string[]> {
+  const names: string[] = [];
+  for await (const name of directory?.keys() ?? []) names.push(name);
+  return names;
+}
+
+/** Finds each name by itself before its other forms, since some disks hold two of them side by side. */
+function byForm(names: string[]): Map<string, string> {
+  const composed = names.map((name) => [name.normalize(), name] as const);
+  return new Map([...composed, ...names.map((name) => [name, name] as const)]);
+}
+
+/** A real directory. It remembers what it has found there, so each job makes a new one. */
 export function createDeviceFolderAdapter(root: FileSystemDirectoryHandle): FolderAdapter {
   const known = new Map([["", root]]);
+  const listings = new Map<string, Promise<Map<string, string>>>();
+
+  /** The last segment as its directory lists it: other disks take accented letters apart, or join them. */
+  async function listedName(parent: FileSystemDirectoryHandle, segments: string[]): Promise<string> {
+    const name = segments.at(-1) as string;
+    if (name.normalize("NFD") === name.normalize()) return name;
+    const place = segments.slice(0, -1).join("/");
+    const listing = listings.get(place) ?? namesIn(parent).then(byForm);
+    listings.set(place, listing);
+    const listed = await listing;
+    return listed.get(name) ?? listed.get(name.normalize()) ?? name;
+  }
 
   async function directoryAt(segments: string[], create = false): Promise<FileSystemDirectoryHandle> {
     const path = segments.join("/");
@@ -27,7 +51,7 @@ export function createDeviceFolderAdapter(root: FileSystemDirectoryHandle): Fold
 
   async function fileAt(segments: string[], create = false): Promise<FileSystemFileHandle> {
     const parent = await directoryAt(segments.slice(0, -1), create);
-    return parent.getFileHandle(segments.at(-1) as string, { create });
+    return parent.getFileHandle(await listedName(parent, segments), { create });
   }
 
   /** The browser writes beside the file, and puts the result in its place on closing. */
@@ -50,8 +74,9 @@ export function createDeviceFolderAdapter(root: FileSystemDirectoryHandle): Fold
 
   async function remove(path: string): Promise<void> {
     const segments = assertSafePath(path);
-    const name = segments.pop() as string;
-    await unlessMissing(directoryAt(segments).then((parent) => parent.removeEntry(name)));
+    const removeFrom = async (parent: FileSystemDirectoryHandle) =>
+      parent.removeEntry(await listedName(parent, segments));
+    await unlessMissing(directoryAt(segments.slice(0, -1)).then(removeFrom));
     known.delete(path);
   }
 
@@ -66,10 +91,7 @@ export function createDeviceFolderAdapter(root: FileSystemDirectoryHandle): Fold
       if (size !== content.size) throw new Error(`copy incomplete (${size} of ${content.size} bytes)`);
     },
     async list(path) {
-      const directory = await unlessMissing(directoryAt(assertSafePath(path)));
-      const names: string[] = [];
-      for await (const name of directory?.keys() ?? []) names.push(name);
-      return names;
+      return namesIn(await unlessMissing(directoryAt(assertSafePath(path))));
     },
     remove,
   };

@@ -40,8 +40,8 @@ export async function foldersOfZip(zip: Blob): Promise<FolderAdapter[]> {
   const tops = new Set([""]);
   for (const entry of await new ZipReader(new BlobReader(zip), options).getEntries()) {
     if (entry.directory) continue;
-    // Some systems take accented letters apart when they pack a folder.
-    const path = entry.filename.normalize();
+    // Some systems take accented letters apart when they pack a folder, and some packers divide paths by "\".
+    const path = entry.filename.replaceAll("\\", "/").normalize();
     entries.set(path, entry);
     const above = path.split("/").slice(0, -1);
     for (let depth = 1; depth <= Math.min(above.length, MAX_ROOT_DEPTH); depth++) {
