@@ -18,6 +18,12 @@ test.each([
   ["a.com:8080/p?q, www.b.unlisted, c.unlisted", ["https://a.com:8080/p?q", "https://www.b.unlisted"]],
   ["a.co.uk b.com.unlisted c.club", ["https://a.co.uk", "https://b.com", "https://c.club"]],
   ["me@a.com _a.com /a.com a.com-x a.com@x a.comx", []],
+  ["jan.de.vries@a.example, x+me.co_o'b-c@a.example, a.com/@me", ["https://a.com/@me"]],
+  [
+    "https://a.example/1، https://a.example/2؛ https://a.example/3؟ https://a.example/4۔ https://a.example/5।",
+    [1, 2, 3, 4, 5].map((page) => `https://a.example/${page}`),
+  ],
+  ["\u2066https://a.example/x\u2069. \u200Fb.com/y.\u200F", ["https://a.example/x", "https://b.com/y"]],
   [
     "the doctor.So? Then.To:15. 1.To do main.cc Site.ORG a.io.It",
     ["https://main.cc", "https://Site.ORG", "https://a.io"],

@@ -13,21 +13,25 @@ const BARE_DOMAINS =
   "com|org|net|edu|gov|io|co|me|ai|app|dev|club|xyz|site|online|store|shop|tech|blog|info|biz|page|link|" +
   "live|news|cloud|design|studio|media|art|world|life|pro|tv|fm|gg|ly|so|to|cc|ws|us|uk|ca|au|de|fr|es|" +
   "it|nl|pt|br|ar|cl|mx|jp|cn|in|ru|eu|ch|se|no|dk|fi|ie|pl|nz|za";
+/** Unseen, and often copied along with a text in Arabic or Hebrew. */
+const DIRECTION_MARKS = String.raw`\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069`;
 /** Scripts without spaces go on right after an address, so their punctuation ends it. */
-const ADDRESS_UNIT = String.raw`[^\s<>"“”。、，！？；：「」『』【】]`;
+const ADDRESS_UNIT = String.raw`[^\s<>"“”。、，！？；：「」『』【】${DIRECTION_MARKS}]`;
 const LABEL = String.raw`[\p{L}\p{N}](?:[\p{L}\p{N}-]{0,61}[\p{L}\p{N}])?`;
 /** A new sentence after a forgotten blank, as in "the doctor.So" or "1.To do". Only a path makes that an address. */
 const NEXT_SENTENCE = String.raw`\p{Lu}\p{Ll}+(?![\p{L}\p{N}@-]|(?::\d{1,5})?/)`;
+/** The rest of an e-mail address's name, as in "jan.de.vries@…". */
+const REST_OF_NAME = String.raw`[\p{L}\p{N}.'_+-]{0,64}@`;
 /** The expression itself tells small letters from capital ones. */
 const inAnyCase = (names: string) =>
   names.replace(/[a-z]/g, (letter) => `[${letter}${letter.toUpperCase()}]`);
-const BARE_HOST = String.raw`(?<![\p{L}\p{N}@./:_-])(?:${inAnyCase("www")}(?:\.${LABEL})+|(?:${LABEL}\.)+(?!${NEXT_SENTENCE})(?:${inAnyCase(BARE_DOMAINS)}))(?![\p{L}\p{N}@-])`;
+const BARE_HOST = String.raw`(?<![\p{L}\p{N}@./:_-])(?:${inAnyCase("www")}(?:\.${LABEL})+|(?:${LABEL}\.)+(?!${NEXT_SENTENCE})(?:${inAnyCase(BARE_DOMAINS)}))(?![\p{L}\p{N}-]|${REST_OF_NAME})`;
 const ADDRESS = new RegExp(
   String.raw`${inAnyCase("https")}?://${ADDRESS_UNIT}+|${BARE_HOST}(?::\d{1,5})?(?:[/?#]${ADDRESS_UNIT}*)?`,
   "gu",
 );
 const SCHEME = /^https?:\/\//i;
-const CLOSING_PUNCTUATION = ".,;:!?)]}'’”»";
+const CLOSING_PUNCTUATION = ".,;:!?)]}'’”»،؛؟۔।";
 
 export const withoutWww = (host: string): string => host.replace(/^www\./i, "");
 

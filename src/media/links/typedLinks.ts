@@ -7,7 +7,7 @@ export const LINK_PROBE_IDLE_MS = 250;
 
 const HOST_LABEL = /^[\p{L}\p{N}](?:[\p{L}\p{N}-]{0,61}[\p{L}\p{N}])?$/u;
 const LAST_HOST_LABEL = /^(?:\p{L}{2,63}|xn--[a-z0-9-]{1,59})$/iu;
-const LINK_ENDED = /^[.,;:!?)\]}'’”»]*\s/;
+const LINK_ENDED = /^[^\p{L}\p{N}\s]*\s/u;
 
 export interface TypedLink {
   url: string;
