@@ -13,7 +13,7 @@ export * from "./limits";
 export * from "./linkLabel";
 export { type ExtractedLink, extractLinks, maskLinks } from "./links";
 export * from "./localDays";
-export { marksToMarkdown } from "./markdownText";
+export { marksToMarkdown, marksToShownMarkdown } from "./markdownText";
 export * from "./markEdits";
 export * from "./markJson";
 export { type TextRun, toRuns } from "./markRuns";

@@ -1,4 +1,3 @@
-import { marksToMarkdown } from "@/domain";
 import type { Asset } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { exportTexts } from "@/strings/web/export";
@@ -7,6 +6,7 @@ import { startLateShare } from "../share/lateShare";
 import { shareSystemFile } from "../share/systemShare";
 import { showFailure } from "../viewer/showFailure";
 import type { DocumentKind, DocumentText } from "./documentModel";
+import { documentToMarkdown } from "./documentToMarkdown";
 import { loadAsMarkdown } from "./loadDocument";
 import { titledFileName } from "./titledFileName";
 
@@ -19,7 +19,7 @@ export async function exportDocument(asset: Asset, kind: DocumentKind, shown: Do
   const late = startLateShare(exportTexts(tag).runningDocument);
   const markdown = shown.clipped
     ? await loadAsMarkdown(asset, kind, shown.marks)
-    : marksToMarkdown(shown.text, shown.marks);
+    : documentToMarkdown(kind, shown);
   late.end();
   if (markdown === null) return showFailure(strings.documentExportFailed);
 

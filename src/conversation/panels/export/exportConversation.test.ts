@@ -60,9 +60,16 @@ beforeEach(() => {
 });
 
 test.each([
-  ["md", "text/markdown", "# Trip", `**${date}**`, "# Packing\n**socks** and 2**10 things"],
-  ["txt", "text/plain", "Trip", date, "Packing\nsocks and 2**10 things"],
-] as const)("a conversation leaves as %s", async (format, type, title, stamp, body) => {
+  [
+    "md",
+    "text/markdown",
+    "# Trip",
+    `**${date}**`,
+    "# Packing\n**socks** and 2\\*\\*10 things",
+    "```\nrun()\n```\n\\# kept",
+  ],
+  ["txt", "text/plain", "Trip", date, "Packing\nsocks and 2**10 things", "    run()\n# kept"],
+] as const)("a conversation leaves as %s", async (format, type, title, stamp, body, code) => {
   await run(format);
   const file = fakeShare.handed[0] as File;
   expect([file.name, file.type]).toEqual([`Trip.${format}`, type]);
@@ -70,7 +77,7 @@ test.each([
     "Orvelline",
     title,
     `${stamp}\n\n${body}\n\n- List.pdf`,
-    `${stamp}\n\n    run()\n# kept\n`,
+    `${stamp}\n\n${code}\n`,
   ]);
   expect(takeAlert()).toBeNull();
 });

@@ -1,4 +1,4 @@
-import { marksToMarkdown, type TextMark, type TextMarkType, toRuns } from "@/domain";
+import { marksToMarkdown, marksToShownMarkdown, type TextMark, type TextMarkType, toRuns } from "@/domain";
 import { type PdfTextRun, pdfTextRun } from "@/media/documents/pdfWriter/pdfTextRun";
 import { onOneLine } from "@/message/mediaLabels";
 import { giveWay } from "@/platform/timers";
@@ -50,17 +50,20 @@ async function renderEach<Part>(
 /** The first line keeps its indentation, which may be all that makes it code. */
 const withoutOuterBlanks = (text: string) => text.trimEnd().replace(/^\s*\n/, "");
 
-async function renderDocument({ title, messages, formatDate }: Titled, plain: boolean): Promise<Blob> {
-  const blocks = await renderEach(messages, ({ text, marks = [], assets = [], createdAt }) => {
-    const written = plain ? marks.filter(({ type }) => type !== "bold" && type !== "heading") : marks;
-    const parts = [
-      plain ? formatDate(createdAt) : `**${formatDate(createdAt)}**`,
-      withoutOuterBlanks(marksToMarkdown(text ?? "", written)),
-      assets.map(({ displayName }) => `- ${displayName}`).join("\n"),
-    ];
-    return [parts.filter((part) => part !== "").join("\n\n")];
-  });
-  const parts: BlobPart[] = [`Orvelline${SEPARATOR}${plain ? "" : "# "}${onOneLine(title)}`];
+const fileList = (assets: ExportedMessage["assets"] = []) =>
+  assets.map(({ displayName }) => `- ${displayName}`).join("\n");
+
+async function renderDocument(
+  title: string,
+  messages: readonly ExportedMessage[],
+  render: (message: ExportedMessage) => string[],
+): Promise<Blob> {
+  const blocks = await renderEach(messages, (message) => [
+    render(message)
+      .filter((part) => part !== "")
+      .join("\n\n"),
+  ]);
+  const parts: BlobPart[] = [`Orvelline${SEPARATOR}${title}`];
   // Joining and encoding megabytes at once would stall the page.
   for (let start = 0; start < blocks.length; start += MESSAGES_AT_ONCE) {
     parts.push(new Blob([SEPARATOR + blocks.slice(start, start + MESSAGES_AT_ONCE).join(SEPARATOR)]));
@@ -69,10 +72,27 @@ async function renderDocument({ title, messages, formatDate }: Titled, plain: bo
   return new Blob([...parts, "\n"]);
 }
 
-export const conversationToMarkdown = (conversation: Titled) => renderDocument(conversation, false);
+export function conversationToMarkdown({ title, messages, formatDate }: Titled): Promise<Blob> {
+  const name = onOneLine(title);
+  const heading = marksToShownMarkdown(name, [{ type: "heading", start: 0, end: name.length }]);
+  return renderDocument(heading, messages, ({ text, marks = [], assets, createdAt }) => [
+    `**${formatDate(createdAt)}**`,
+    withoutOuterBlanks(marksToShownMarkdown(text ?? "", marks)),
+    marksToShownMarkdown(fileList(assets), []),
+  ]);
+}
 
-/** The Markdown without its own "# " and "**". What the person typed stays, also where it looks like those. */
-export const conversationToPlain = (conversation: Titled) => renderDocument(conversation, true);
+/** Without the signs of headings and bold text. What the person typed stays, also where it looks like those. */
+export function conversationToPlain({ title, messages, formatDate }: Titled): Promise<Blob> {
+  return renderDocument(onOneLine(title), messages, ({ text, marks = [], assets, createdAt }) => {
+    const written = marks.filter(({ type }) => type !== "bold" && type !== "heading");
+    return [
+      formatDate(createdAt),
+      withoutOuterBlanks(marksToMarkdown(text ?? "", written)),
+      fileList(assets),
+    ];
+  });
+}
 
 export function conversationToPdfRuns({ messages, formatDate }: Messages): Promise<PdfTextRun[]> {
   const lineBreak = pdfTextRun("\n");

@@ -23,7 +23,7 @@ for (const type of INLINE_MARK_TYPES) {
   if (typeof markdown === "string" && markdown !== "`") EMPHASIS.set(markdown, type);
 }
 const DELIMITERS = [...EMPHASIS.keys()].join("");
-const ESCAPABLE = new Set(`\\\`[]()#+-.!>|{}<${DELIMITERS}`);
+const ESCAPABLE = new Set(`\\\`[]()#+-.!:&>|{}<${DELIMITERS}`);
 const SYNTAX = new RegExp(`[\\\\\`[<${DELIMITERS}]`);
 
 /** The ends of the line count as white space. */
@@ -98,7 +98,7 @@ export function parseInline(line: string): MarkedText {
       const chunk = line.slice(at, Math.min(at + 2, end));
       const type = EMPHASIS.get(chunk);
       const opening = closes ? openers.get(chunk)?.at(-1) : undefined;
-      if (type && opening !== undefined) {
+      if (type && opening !== undefined && opening < start) {
         enclose(opening, at, chunk.length, type);
         for (const open of openers.values()) while ((open.at(-1) ?? -1) >= opening) open.pop();
       } else if (opens) {
@@ -143,11 +143,10 @@ export function parseInline(line: string): MarkedText {
     if (character === "]") return closeBracket(at);
     if (DELIMITERS.includes(character)) return takeDelimiters(at);
     const closing = character === "<" ? addressEnd(at) : -1;
-    if (closing >= 0) {
-      cut(at, at + 1);
-      cut(closing, closing + 1);
-    }
-    return at + 1;
+    if (closing < 0) return at + 1;
+    cut(at, at + 1);
+    cut(closing, closing + 1);
+    return closing + 1;
   }
 
   // Counted in what is kept: a picture written into the line takes megabytes and shows as a word.
