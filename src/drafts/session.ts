@@ -160,6 +160,10 @@ export function createSession(core: SessionCore): ComposerSession {
       else core.journal.write();
     },
     sideText: () => state.sideText,
+    keepWaiting(text) {
+      state.waitingTexts = [text, ...state.waitingTexts];
+      core.journal.writeThrough();
+    },
     waitingText<Kind extends WaitingText["kind"]>(
       kind: Kind,
       isWanted: (text: Extract<WaitingText, { kind: Kind }>) => boolean = () => true,

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent } from "react";
+import { useEffect } from "react";
 import type { ComposerSession, WaitingText } from "@/drafts/types";
 import { together } from "@/lib/listen";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { onAnyInput } from "@/platform/input/whoLeads";
 import type { ConversationPresentation } from "./presentation";
 
@@ -15,15 +16,16 @@ interface WaitingTextInputs<Kind extends WaitingText["kind"]> {
 
 /**
  * Opens the field of a text that an earlier page was writing. Whoever has begun something else by then goes on
- * undisturbed, and the text waits for the next visit.
+ * undisturbed, and the text waits for the next visit. Returns a function that does the same for a text that has come to
+ * wait since.
  */
-export function useWaitingText<Kind extends WaitingText["kind"]>(inputs: WaitingTextInputs<Kind>): void {
+export function useWaitingText<Kind extends WaitingText["kind"]>(inputs: WaitingTextInputs<Kind>) {
   const { canModify } = inputs;
-  const canOpen = useEffectEvent((text: WaitingText) => {
+  const canOpen = useLatestCallback((text: WaitingText) => {
     const other = inputs.session.sideText();
     return inputs.presentation.kind === "timeline" && (!other || other === text);
   });
-  const resume = useEffectEvent(async (isFree: () => boolean) => {
+  const resume = useLatestCallback(async (isFree: () => boolean) => {
     const { session, kind, prepare } = inputs;
     await session.ready();
     const text = session.waitingText(kind);
@@ -42,5 +44,6 @@ export function useWaitingText<Kind extends WaitingText["kind"]>(inputs: Waiting
     // Where its message or its code can't be read, the text waits too.
     resume(() => free).catch(() => {});
     return together(onAnyInput(leave), leave);
-  }, [canModify]);
+  }, [canModify, resume]);
+  return resume;
 }

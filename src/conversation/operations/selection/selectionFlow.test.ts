@@ -15,7 +15,14 @@ async function setUp() {
   const notebook = await openTestComposer();
   const { conversationId, view, send } = notebook;
   const db = { ...notebook.db };
-  const flow = createSelectionFlow(db, conversationId, notebook.session, () => {});
+  const { session } = notebook;
+  async function reopen() {
+    const waiting = session.waitingText("combination");
+    const open = waiting && (await flow.resume(waiting));
+    open?.();
+  }
+  const onCombined = vi.fn();
+  const flow = createSelectionFlow(db, conversationId, session, onCombined, reopen);
   const now = flow.state.getSnapshot;
 
   /** Sends the texts, and selects them from the last to the first. */
@@ -28,7 +35,7 @@ async function setUp() {
   }
   const shown = async () =>
     (await db.timeline.getLatestItems(conversationId, 9)).map(({ message }) => message.text);
-  return { db, flow, now, select, shown, session: notebook.session };
+  return { db, flow, now, select, shown, session, onCombined };
 }
 
 test("a combination goes on with what an earlier page was writing about the same messages", async () => {
@@ -61,6 +68,22 @@ test("a combination is in the timeline's order, resolves what was typed into it,
   await banner()?.undo?.onPress();
   expect([await shown(), banner()?.text]).toEqual([["first", "second"], "Combination undone"]);
   expect((await db.messages.getMessage(first))?.mergedInto).toBeNull();
+});
+
+test.each([
+  ["nothing", "first\n\nsecond", undefined, undefined],
+  ["typed words", "A *summary*", undefined, "A *summary*"],
+  ["an edit since", "first\n\nsecond", "A later summary", "A later summary"],
+])("an undone combination with %s opens its preview with them", async (_, text, edited, reopened) => {
+  const { db, flow, now, select, shown, session, onCombined } = await setUp();
+  await select("first", "second");
+  flow.openSheet();
+  await flow.confirm({ text, marks: [] });
+  flow.dismissSheet();
+  if (edited) await db.editMessage({ messageId: onCombined.mock.lastCall?.[0].id, text: edited, marks: [] });
+  await banner()?.undo?.onPress();
+  expect([await shown(), session.waitingText("combination")?.text]).toEqual([["first", "second"], reopened]);
+  await vi.waitFor(() => expect(now().sheet?.draft.text).toBe(reopened));
 });
 
 test("a refusal stays in the sheet, and a late undo leaves a newer banner alone", async () => {

@@ -1,5 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { type MarkedText, MERGE_MIN_SOURCES } from "@/domain";
+import { type MarkedText, MERGE_MIN_SOURCES, trimWithMarks } from "@/domain";
+import { isSameContent, messageContent } from "@/drafts/content";
 import type { Combination, ComposerSession } from "@/drafts/types";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
@@ -47,6 +48,8 @@ type SelectionCommands = Pick<
   messages: Pick<DatabaseClient["messages"], "getMessage">;
 };
 
+type SideTexts = Pick<ComposerSession, "keepSideText" | "keepWaiting" | "waitingText">;
+
 const ANNOUNCEMENTS: Record<SelectionMode, StringKey> = {
   merge: "combineMessagesAnnouncement",
   move: "moveMessagesAnnouncement",
@@ -65,7 +68,7 @@ function createSelection(mode: SelectionMode): TimelineSelection {
   return { mode, selected, onToggle };
 }
 
-function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }: MergeResult): void {
+function showMergeFeedback({ sourceMessageIds }: MergeResult, undo: () => Promise<void>): void {
   const { strings } = currentAppLanguage();
   offerUndo({
     topic: "merge",
@@ -76,7 +79,7 @@ function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }:
     undone: strings.combinationUndone,
     failed: strings.undoCombinationFailed,
     failureCode: "merge_undo_failed",
-    undo: () => db.undoMerge({ mergeId }),
+    undo,
   });
 }
 
@@ -84,8 +87,10 @@ function showMergeFeedback(db: SelectionCommands, { mergeId, sourceMessageIds }:
 export function createSelectionFlow(
   db: SelectionCommands,
   conversationId: string,
-  { keepSideText, waitingText }: Pick<ComposerSession, "keepSideText" | "waitingText">,
+  { keepSideText, keepWaiting, waitingText }: SideTexts,
   onCombined: (message: Message) => void,
+  /** A combination was undone, and what was written into it waits for its preview. */
+  onWordsReturned: () => void,
 ) {
   const state = createStore<SelectionState>({ selection: null, sheet: null });
   const now = state.getSnapshot;
@@ -142,6 +147,26 @@ export function createSelectionFlow(
       closing: false,
     };
     state.set({ ...now(), sheet });
+  }
+
+  async function undoCombination(
+    result: MergeResult,
+    prefilled: MarkedText,
+    typed: MarkedText,
+  ): Promise<void> {
+    const { mergeId, sourceMessageIds: sourceIds } = result;
+    const combined = await db.messages.getMessage(result.message.id);
+    const stored = messageContent(combined ?? result.message);
+    const isRewritten =
+      combined?.deletedAt === null &&
+      !isSameContent(stored, messageContent(trimWithMarks(prefilled.text, prefilled.marks)));
+    if (isRewritten) {
+      const wasEdited = !isSameContent(stored, messageContent(result.message));
+      // Before the undo, or a page that ends right after it would take the words along.
+      keepWaiting({ kind: "combination", sourceIds, ...(wasEdited ? stored : typed) });
+    }
+    await db.undoMerge({ mergeId });
+    if (isRewritten) onWordsReturned();
   }
 
   return {
@@ -227,7 +252,7 @@ export function createSelectionFlow(
         keepSideText(null);
         if (!isAlive()) return;
         cancelSelection();
-        showMergeFeedback(db, result);
+        showMergeFeedback(result, () => undoCombination(result, sheet.prefilled, { text, marks }));
         onCombined(result.message);
       } catch (error) {
         diagnostics.report("message_merge_failed", error);

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useReducer, useState } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
@@ -30,7 +30,8 @@ export function useScreenSelection(inputs: SelectionInputs) {
   const db = useDatabase();
   const onCombined = useLatestCallback(inputs.onCombined);
   const session = useComposerDraftStore().session(conversationId);
-  const [flow] = useState(() => createSelectionFlow(db, conversationId, session, onCombined));
+  const [returned, noteReturned] = useReducer((count: number) => count + 1, 0);
+  const [flow] = useState(() => createSelectionFlow(db, conversationId, session, onCombined, noteReturned));
   const [move] = useState(() => createMoveFlow(db, flow.cancelSelection));
   useEffect(() => flow.dispose, [flow]);
   useEffect(() => move.dispose, [move]);
@@ -44,7 +45,7 @@ export function useScreenSelection(inputs: SelectionInputs) {
   useLayoutEffect(() => {
     if (running && !canModify) flow.cancelSelection();
   }, [running, canModify, flow]);
-  useWaitingText({
+  const reopen = useWaitingText({
     session,
     kind: "combination",
     canModify,
@@ -54,6 +55,16 @@ export function useScreenSelection(inputs: SelectionInputs) {
       return open;
     },
   });
+
+  useEffect(() => {
+    if (returned === 0) return;
+    let here = true;
+    // Where its code can't be read, the text waits.
+    reopen(() => here).catch(() => {});
+    return () => {
+      here = false;
+    };
+  }, [returned, reopen]);
 
   // The preview asks by itself, but a restored text is there before its code has loaded.
   const leaveSheet = () =>
