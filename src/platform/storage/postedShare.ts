@@ -1,6 +1,8 @@
 // Any web page can post here and hide where it comes from, so everything has a bound.
 
-export const MAX_WAITING_SHARES = 3;
+const MAX_WAITING_SHARES = 20;
+/** Of those, as files may fill the disk. */
+const MAX_WITH_FILES = 3;
 const MAX_BODY_BYTES = 256 * 2 ** 20;
 const MAX_FILE_BYTES = 50 * 2 ** 20;
 /** More than a message holds, so that files which turn out unusable take no other's place. */
@@ -42,4 +44,10 @@ export async function readPostedShare(request: Request): Promise<PostedShare> {
   const files = posted.filter(({ size }) => size <= MAX_FILE_BYTES).slice(0, MAX_FILES);
   const refused = posted.length - files.length;
   return { title: textOf("title"), text: textOf("text"), url: textOf("url"), files, refused };
+}
+
+/** Those that go on waiting for an answer, of all in the order of their arrival. When too many wait, the oldest give way. */
+export function stillWaiting<Share extends Pick<PostedShare, "files">>(shares: readonly Share[]): Share[] {
+  const surplus = shares.filter(({ files }) => files.length > 0).slice(0, -MAX_WITH_FILES);
+  return shares.filter((share) => !surplus.includes(share)).slice(-MAX_WAITING_SHARES);
 }

@@ -1,6 +1,6 @@
 import { SHARE_PATH } from "../serverPaths";
 import { systemTimers } from "../timers";
-import { MAX_WAITING_SHARES, type PostedShare } from "./postedShare";
+import { type PostedShare, stillWaiting } from "./postedShare";
 
 const REQUEST = "fetch shares";
 /** Within the time that Chromium gives a service worker for its work. */
@@ -25,7 +25,9 @@ export function holdShares(worker: EventTarget) {
     /** Settles once the worker may end. */
     hold: (share: PostedShare): Promise<void> =>
       new Promise((release) => {
-        held = [...held, { share, release }].slice(-MAX_WAITING_SHARES);
+        const waiting = [...held, { share, release }];
+        const kept = stillWaiting(waiting.map((each) => each.share));
+        held = waiting.filter((each) => kept.includes(each.share));
         systemTimers.after(KEPT_MS, release);
       }),
   };

@@ -1,5 +1,5 @@
 import { indexedStore } from "./indexedStore";
-import { MAX_WAITING_SHARES, type PostedShare } from "./postedShare";
+import { type PostedShare, stillWaiting } from "./postedShare";
 
 export interface StoredShare extends PostedShare {
   id: number;
@@ -9,12 +9,13 @@ const transact = indexedStore("orvelline-shares", "shares", { keyPath: "id", aut
 
 /** For a page and for the service worker. */
 export const storedShares = {
-  /** False if there was no room for it. When too many wait, the oldest gives way. */
+  /** False if there was no room for it. */
   add(share: PostedShare): Promise<boolean> {
     const added = transact("readwrite", (shares) => {
-      const keys = shares.getAllKeys();
-      keys.onsuccess = () => {
-        for (const key of keys.result.slice(0, 1 - MAX_WAITING_SHARES)) shares.delete(key);
+      const waiting: IDBRequest<StoredShare[]> = shares.getAll();
+      waiting.onsuccess = () => {
+        const kept: PostedShare[] = stillWaiting([...waiting.result, share]);
+        for (const old of waiting.result) if (!kept.includes(old)) shares.delete(old.id);
       };
       return shares.add(share);
     });
