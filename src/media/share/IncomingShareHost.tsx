@@ -42,7 +42,9 @@ function IncomingShares() {
     shareInbox.remove(share.id).catch((error) => diagnostics.report("share_clear_failed", error));
     putOff();
   };
-  return <LazyView key={share.id} of={receiver} onMissing={putOff} share={share} onEnd={end} />;
+  return (
+    <LazyView key={share.id} of={receiver} onMissing={putOff} share={share} onEnd={end} onPutOff={putOff} />
+  );
 }
 
 /** Receives what other apps have shared, one share after the other. Its failure never takes the app down. */

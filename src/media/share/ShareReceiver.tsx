@@ -34,7 +34,14 @@ function NothingUsable({ onEnd }: { onEnd(): void }) {
   return null;
 }
 
-function TargetChoice({ share, onEnd }: { share: ClassifiedShare; onEnd(): void }) {
+interface ShareReceiverProps<Share> {
+  share: Share;
+  onEnd(): void;
+  /** It was refused: whoever closes the sheet, perhaps to remove the reason, is asked again. */
+  onPutOff(): void;
+}
+
+function TargetChoice({ share, onEnd, onPutOff }: ShareReceiverProps<ClassifiedShare>) {
   const db = useDatabase();
   const drafts = useComposerDraftStore();
   const router = useRouter();
@@ -74,14 +81,18 @@ function TargetChoice({ share, onEnd }: { share: ClassifiedShare; onEnd(): void 
       error={error === "noRoom" ? `${strings.shareIntoFailed} ${makeRoom}` : error && strings[error]}
       onSelect={({ id }) => delivery.to(id)}
       onNew={delivery.toNew}
-      onCancel={onEnd}
+      onCancel={error ? onPutOff : onEnd}
     />
   );
 }
 
-/** One share, from its arrival to `onEnd`. Any web page can post one, so none gets in without the person's choice. */
-export function ShareReceiver({ share, onEnd }: { share: PostedShare; onEnd(): void }) {
+/** One share, from its arrival to its end. Any web page can post one, so none gets in without the person's choice. */
+export function ShareReceiver({ share, onEnd, onPutOff }: ShareReceiverProps<PostedShare>) {
   const classified = classifyShared(share);
   const usable = classified.text !== "" || classified.files.length > 0;
-  return usable ? <TargetChoice share={classified} onEnd={onEnd} /> : <NothingUsable onEnd={onEnd} />;
+  return usable ? (
+    <TargetChoice share={classified} onEnd={onEnd} onPutOff={onPutOff} />
+  ) : (
+    <NothingUsable onEnd={onEnd} />
+  );
 }
