@@ -157,16 +157,15 @@ export function createSelectionFlow(
     const { mergeId, sourceMessageIds: sourceIds } = result;
     const combined = await db.messages.getMessage(result.message.id);
     const stored = messageContent(combined ?? result.message);
-    const isRewritten =
-      combined?.deletedAt === null &&
-      !isSameContent(stored, messageContent(trimWithMarks(prefilled.text, prefilled.marks)));
-    if (isRewritten) {
+    const originals = messageContent(trimWithMarks(prefilled.text, prefilled.marks));
+    const hasOwnWords = combined?.deletedAt === null && !isSameContent(stored, originals);
+    if (hasOwnWords) {
       const wasEdited = !isSameContent(stored, messageContent(result.message));
       // Before the undo, or a page that ends right after it would take the words along.
       keepWaiting({ kind: "combination", sourceIds, ...(wasEdited ? stored : typed) });
     }
     await db.undoMerge({ mergeId });
-    if (isRewritten) onWordsReturned();
+    if (hasOwnWords) onWordsReturned();
   }
 
   return {
