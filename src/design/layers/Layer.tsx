@@ -9,6 +9,7 @@ import {
 import { createPortal } from "react-dom";
 import { listen, together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { awaitReading } from "@/platform/input/repeatedTaps";
 import { isCompositionKey } from "@/platform/input/textEditing";
 import { addBackHandler } from "@/platform/routing/back";
 import { ThemeScope } from "../theme/ThemeScope";
@@ -26,6 +27,7 @@ export interface LayerProps extends AriaAttributes {
   onBack?: () => void;
   /** Gets every key first while this is the top layer, wherever the focus is. */
   onKey?: (event: KeyboardEvent) => void;
+  /** An "alertdialog" asks something, and can't be answered by the second press of what opened it. */
   role?: "dialog" | "alertdialog";
   testID?: string;
   children: ReactNode;
@@ -64,13 +66,14 @@ export function Layer({
     onKey?.(event);
     if (event.key === "Tab" && !event.defaultPrevented) trapTab(layer.element, event);
   });
-  const open = useLatestCallback(() =>
-    together(
+  const open = useLatestCallback(() => {
+    if (role === "alertdialog") awaitReading();
+    return together(
       layer.open(modal),
       addBackHandler(handleBack),
       listen(layer.element.ownerDocument, "keydown", handleKey, { capture: true }),
-    ),
-  );
+    );
+  });
   useLayoutEffect(() => {
     if (leaving) return layer.leave();
     if (root.current) layer.takeFocus(root.current, modal);

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from "vitest";
-import { holdRepeatedTaps } from "./repeatedTaps";
+import { userEvent } from "vitest/browser";
+import { awaitReading, holdRepeatedTaps } from "./repeatedTaps";
 
 interface Act {
   /** Milliseconds from the end of the act before. */
@@ -10,7 +11,10 @@ interface Act {
   count?: number;
 }
 
-/** "Open" is 100 px wide. A press puts "Delete" over it and "Close" beside it; "More" and "Next" change or keep their label. */
+/**
+ * "Open" is 100 px wide. A press puts "Delete" over it and "Close" beside it, and "Bin" does so to ask something; "More" and
+ * "Next" change or keep their label.
+ */
 function startPage(name: string, mark?: string) {
   const pressed: string[] = [];
   const add = (label: string, left: number, onPress = () => {}) => {
@@ -27,7 +31,8 @@ function startPage(name: string, mark?: string) {
   };
   const button = add(name, 0, () => {
     if (name === "More") button.textContent += "!";
-    if (name !== "Open" || pressed.length > 1) return;
+    if (!["Open", "Bin"].includes(name) || pressed.length > 1) return;
+    if (name === "Bin") awaitReading();
     add("Delete", 0);
     add("Close", 100);
   });
@@ -62,9 +67,20 @@ test.each<[string, string, Act[], string[], string?]>([
   ["one that keeps its taps is pressed again", "Open", twice(850), ["Open", "Open"], "data-keeps-taps"],
   ["unless it has changed", "More", [...twice(850), { after: 850 }], ["More"], "data-keeps-taps"],
   ["and until a pause", "Open", twice(950), ["Open", "Delete"], "data-keeps-taps"],
+  ["a question isn't answered before it can be read", "Bin", twice(800), ["Bin"]],
+  [
+    "but then, also after a press that came too early",
+    "Bin",
+    [...twice(700), { after: 400 }],
+    ["Bin", "Delete"],
+  ],
+  ["and at once elsewhere", "Bin", twice(400, { at: 110 }), ["Bin", "Close"]],
+  ["a mouse that rests doesn't answer it either", "Bin", twice(800, { by: "mouse" }), ["Bin"]],
+  ["one that has moved does", "Bin", twice(500, { by: "mouse", at: 65 }), ["Bin", "Delete"]],
+  ["so does a screen reader", "Bin", twice(500, { count: 0 }), ["Bin", "Delete"]],
 ])("%s", (_, name, acts, expected, mark) => {
   const pressed = startPage(name, mark);
-  let time = 0;
+  let time = performance.now();
   for (const { after, at = 50, by = "touch", count = 1 } of acts) {
     const target = document.elementFromPoint(at, 25);
     const send = (type: string, detail: number, timeStamp: number) => {
@@ -84,4 +100,15 @@ test.each<[string, string, Act[], string[], string?]>([
     send("click", count, time + 1000);
   }
   expect(pressed).toEqual(expected);
+});
+
+test("the second of two quick presses of Enter answers no question", async () => {
+  const pressed = startPage("Bin");
+  document.querySelector("button")?.focus();
+  await userEvent.keyboard("{Enter}");
+  [...document.querySelectorAll("button")].find(({ textContent }) => textContent === "Delete")?.focus();
+  await userEvent.keyboard("{Enter}");
+  expect(pressed).toEqual(["Bin"]);
+  await userEvent.keyboard("{Tab}{Enter}");
+  expect(pressed).toEqual(["Bin", "Close"]);
 });

@@ -1,11 +1,17 @@
 import { listen, together } from "@/lib/listen";
+import { monotonicNow, nextFrame } from "../idle";
+import { isTextField } from "./focus";
 
 /** From the end of a tap to the next press. Whoever presses later has seen what the tap changed. */
 const DOUBLE_TAP_MS = 350;
 /** The same at a control that keeps its taps. */
 const KEPT_MS = 900;
+/** From when a question shows until somebody can have read it. */
+const READ_MS = 900;
 /** How far apart the two taps of a double tap may land. */
 const SLOP = 32;
+/** A mouse that isn't being moved stays this close. */
+const MOUSE_SLOP = 8;
 
 const RIGHT_BUTTON = 2;
 const CONTROLS = "a[href], button, input, textarea, select, label, [tabindex], [contenteditable]";
@@ -32,8 +38,23 @@ function meaningOf(control: Element): string {
   return [control.getAttribute("aria-label"), control.getAttribute("aria-expanded"), text].join("\n");
 }
 
-const isNear = ({ x, y }: Tap, { clientX, clientY }: MouseEvent) =>
-  Math.hypot(clientX - x, clientY - y) <= SLOP;
+const isNear = (tap: Tap | null, { clientX, clientY }: MouseEvent, slop: number) =>
+  tap !== null && Math.hypot(clientX - tap.x, clientY - tap.y) <= slop;
+
+let readAt = 0;
+
+/**
+ * For a question that comes up. Whoever presses again because nothing seemed to happen hasn't read it yet: until then
+ * no press where the last one was answers it, nor the same key again.
+ */
+export function awaitReading(): void {
+  const begin = () => {
+    readAt = monotonicNow() + READ_MS;
+  };
+  begin();
+  // A busy page shows it late.
+  nextFrame(begin);
+}
 
 /**
  * A tap may move something else under the finger, or change what the control does. The second tap of a double tap
@@ -54,18 +75,20 @@ export function holdRepeatedTaps(): () => void {
   let byMouse = false;
   /** When the finger came or left, as the event says: a busy page gets it late. */
   let now = 0;
+  let lastKey = "";
 
   const onPointer = (event: PointerEvent) => {
     if (!event.isPrimary) return;
     now = event.timeStamp;
     byMouse = event.pointerType === "mouse";
     if (event.type === "pointerdown")
-      again = !byMouse && last !== null && isNear(last, event) && now < last.until;
+      again = !byMouse && isNear(last, event, SLOP) && now < Math.max(last?.until ?? 0, readAt);
   };
   const onMouse = (event: MouseEvent) => {
     // A click without a count comes from the keyboard, a screen reader or the app itself.
     if (event.type === "contextmenu" ? event.button !== RIGHT_BUTTON : event.detail === 0) return;
-    if (byMouse && event.type === "mousedown") again = event.detail > 1;
+    if (byMouse && event.type === "mousedown")
+      again = event.detail > 1 || (now < readAt && isNear(last, event, MOUSE_SLOP));
     const control = controlOf(event.target);
     const meaning = meaningOf(control);
     const same = control === last?.control && meaning === last.meaning && !control.closest("[data-one-tap]");
@@ -83,9 +106,19 @@ export function holdRepeatedTaps(): () => void {
     if (meaningOf(last.control) === last.meaning)
       last.control.dispatchEvent(new PointerEvent("click", event));
   };
+  const onKey = (event: KeyboardEvent) => {
+    const { key, timeStamp } = event;
+    const presses = (key === "Enter" || key === " ") && !isTextField(event.target as HTMLElement);
+    if (presses && key === lastKey && timeStamp < readAt) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
+    lastKey = key;
+  };
   const capture = { capture: true };
   return together(
     listen(window, ["pointerdown", "pointerup"], onPointer, capture),
     listen(window, ["mousedown", "click", "contextmenu"], onMouse, capture),
+    listen(window, "keydown", onKey, capture),
   );
 }

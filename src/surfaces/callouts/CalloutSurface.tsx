@@ -57,9 +57,10 @@ export function CalloutSurface({ callout, dismiss }: CalloutSurfaceProps) {
     return animateElement(card.current, ENTRANCE, { duration: durations.standard, easing: easeOut });
   }, [moves]);
 
+  const asks = actions.some(({ destructive }) => destructive);
   const transformOrigin = `${arrowLeft + ARROW_SIZE / 2}px ${below ? "top" : "bottom"}`;
   return (
-    <Layer testID="callout" aria-label={title} onBack={dismiss}>
+    <Layer testID="callout" role={asks ? "alertdialog" : "dialog"} aria-label={title} onBack={dismiss}>
       <Scrim label={DISMISS_LABEL} onPress={dismiss} testID="callout-scrim" />
       <div
         ref={card}
