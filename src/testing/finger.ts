@@ -1,13 +1,14 @@
 import { flushSync } from "react-dom";
 
-/** Puts a finger on the element. Its events are a second apart, so a release has no speed. */
-export function touch(element: Element) {
+/** Puts a finger, or a pen, on the element. Its events are a second apart, so a release has no speed. */
+export function touch(element: Element, pointerType: "touch" | "pen" = "touch") {
   const { left, top } = element.getBoundingClientRect();
   let time = 0;
   let moved = { dx: 0, dy: 0 };
   const send = (type: string) => {
     const place = { clientX: left + moved.dx, clientY: top + moved.dy };
-    const event = new PointerEvent(type, { bubbles: true, isPrimary: true, pointerType: "touch", ...place });
+    const pointer = { isPrimary: true, pointerType, pointerId: pointerType === "pen" ? 2 : 1 };
+    const event = new PointerEvent(type, { bubbles: true, ...pointer, ...place });
     time += 1000;
     Object.defineProperty(event, "timeStamp", { value: time });
     flushSync(() => element.dispatchEvent(event));

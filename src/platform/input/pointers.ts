@@ -9,7 +9,7 @@ export interface PointerFollower {
 }
 
 /**
- * Observes one finger or the left mouse button from its press on the element to its release anywhere, without
+ * Observes one finger, a pen or the left mouse button from its press on the element to its release anywhere, without
  * claiming it. `onDown` answers who follows this press, or null. Returns a function that stops the observing.
  */
 export function observePointer(
@@ -17,12 +17,17 @@ export function observePointer(
   onDown: (down: PointerEvent) => PointerFollower | null,
 ): () => void {
   let cancelPress = () => {};
+  let followed = "";
   const stopPresses = listen<PointerEvent>(element, "pointerdown", (down) => {
     if (!down.isPrimary || down.button !== 0) return;
+    // The palm comes down beside the pen.
+    if (followed === "pen" && down.pointerType === "touch") return;
     cancelPress();
     const follower = onDown(down);
     if (!follower) return;
+    followed = down.pointerType;
     const finish = () => {
+      followed = "";
       stopFollowing();
       cancelPress = () => {};
     };

@@ -1,5 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { cancelAlert, currentAlert, showAlert } from "../alert";
 import { addBackHandler } from "./back";
 import { openBrowserRouter } from "./browserRouter";
 import { currentSlot } from "./historyTrack";
@@ -138,4 +139,22 @@ test("a jump over several entries closes the sheet and the screens", async () =>
   await expectStack("/ /note/a /note/b +");
   history.go(-3);
   await expectStack("/");
+});
+
+test("but not past the question that it raises, nor past one that stands", async () => {
+  start("/note/a");
+  onTestFinished(
+    addBackHandler(() => {
+      const asked = currentAlert.getSnapshot();
+      if (asked) cancelAlert(asked);
+      else showAlert("Discard?");
+      return true;
+    }),
+  );
+  for (const asks of [true, false]) {
+    await expectStack("/ /note/a +");
+    history.go(-2);
+    await expect.poll(() => currentAlert.getSnapshot() !== null).toBe(asks);
+  }
+  await expectStack("/ /note/a +");
 });

@@ -1,4 +1,5 @@
 import { together } from "@/lib/listen";
+import { currentAlert } from "../alert";
 import { hasBackHandlers, offerBack, onUnconsumedBack } from "./back";
 import { currentSlot, slotsOf, type Travel, trackHistory } from "./historyTrack";
 import { addressOf, HOME, type RouteConfig, resolveRoute } from "./routePaths";
@@ -21,9 +22,12 @@ export function openBrowserRouter(config: RouteConfig): { router: Router; stop()
   const entries = () => router.state.getSnapshot().entries;
 
   function wentBack({ slot, steps, alreadyShown }: Travel): void {
+    const asked = currentAlert.getSnapshot() !== null;
     const consumed = offerBack();
     if (steps < -1) {
-      // Whoever jumps over several entries has chosen a screen, so no handler may prevent that.
+      // Whoever jumps over several entries has chosen a screen, so no handler may prevent that. Only a question keeps
+      // what it asks about; on a busy page two presses of Back are such a jump too.
+      if (asked || currentAlert.getSnapshot()) return;
       if (slot.entries.length < entries().length) {
         router.restore(entries().slice(0, slot.entries.length), alreadyShown);
       }
