@@ -3,6 +3,7 @@ import {
   Conversion,
   ConversionCanceledError,
   type ConversionVideoOptions,
+  EncodedPacketSink,
   getFirstEncodableVideoCodec,
   Input,
   type InputVideoTrack,
@@ -32,6 +33,9 @@ export interface VideoJob extends Omit<VideoExportOptions, "overlayUri"> {
 let conversion: Conversion | undefined;
 let canceled = false;
 
+/** Seconds by which the picture may run ahead. */
+const LATEST_FRAME = 0.1;
+
 const open = (file: Blob) =>
   new Input({ source: new BlobSource(file), formats: [MP4, QTFF, WEBM, MATROSKA] });
 
@@ -50,13 +54,23 @@ async function overlayPainter(overlay: Blob, width: number, height: number) {
   return process;
 }
 
+/**
+ * Whether a frame begins at the cut or right after it. Recorders of the screen store none while nothing moves, and
+ * Chromium begins a copy with its first frame after the cut: ahead of the sound, or with none at all.
+ */
+async function hasFrameAt(track: InputVideoTrack, start: number): Promise<boolean> {
+  const frame = await new EncodedPacketSink(track).getPacket(start + LATEST_FRAME, { metadataOnly: true });
+  return frame !== null && frame.timestamp >= start;
+}
+
 async function playsWhenCopied(track: InputVideoTrack, { startMs, mute }: VideoJob): Promise<boolean> {
   // An MP4 can hold VP8, but browsers don't play it there.
   if ((await track.getCodec()) === "vp8") return false;
-  if (startMs === 0 || mute || typeof VideoEncoder !== "function") return true;
+  if (startMs === 0 || typeof VideoEncoder !== "function") return true;
   // A copy keeps hidden frames before the cut, and Chromium plays Opus late by their length.
-  const sound = await (await track.input.getPrimaryAudioTrack())?.getCodec();
-  return sound !== "opus" && sound !== "vorbis";
+  const sound = mute ? null : await (await track.input.getPrimaryAudioTrack())?.getCodec();
+  if (sound === "opus" || sound === "vorbis") return false;
+  return (await hasFrameAt(track, startMs / 1000)) || !(await track.canDecode());
 }
 
 async function videoOptions(track: InputVideoTrack, job: VideoJob): Promise<ConversionVideoOptions> {

@@ -23,11 +23,11 @@ const fileOf = async (result: VideoEditResult | null) =>
 const hasSound = async (file: Blob) =>
   (await new Input({ source: new BlobSource(file), formats: [MP4] }).getAudioTracks()).length > 0;
 
-/** The first frame as the browser plays it, on a grid of 8 × 8. */
-const firstFrame = (file: Blob) =>
+/** A frame as the browser plays it, on a grid of 8 × 8; the first one unless a time is named. */
+const frameAt = (file: Blob, seconds = 0.01) =>
   withVideoPlayer(file, async (player) => {
     await whenMediaEvent(player, "loadedmetadata");
-    player.currentTime = 0.01;
+    player.currentTime = seconds;
     await whenMediaEvent(player, "seeked");
     const context = new OffscreenCanvas(8, 8).getContext("2d") as OffscreenCanvasRenderingContext2D;
     await drawFrame(player, context);
@@ -52,8 +52,20 @@ it.each([false, true])("cuts between key frames, as long as was chosen (muted: %
   expect(Math.abs((result?.durationMs ?? 0) - 2500)).toBeLessThan(200);
   expect(Math.abs((await playedMs(file)) - 2500)).toBeLessThan(200);
   expect(await hasSound(file)).toBe(!mute);
-  const blue = (await firstFrame(file))(7, 4)[2] ?? 0;
+  const blue = (await frameAt(file))(7, 4)[2] ?? 0;
   expect(Math.abs(blue - 0.55 * 255)).toBeLessThan(16);
+});
+
+it.each([false, true])("cuts a recording of the screen where nothing moved (muted: %s)", async (mute) => {
+  const still = holdFile(await makeClip(10, { still: [3, 8], codec: "pcm-s16" }), "still.mp4");
+  const file = await fileOf(await exportVideo(still, { ...WHOLE, startMs: 5000, endMs: 10_000, mute }));
+  for (const [at, shown] of [
+    [2, 3],
+    [4, 9],
+  ] as const) {
+    const blue = (await frameAt(file, at))(7, 4)[2] ?? 0;
+    expect(Math.abs(blue - (shown / 10) * 255)).toBeLessThan(16);
+  }
 });
 
 it("turns, crops to even sizes, mutes and draws over the whole video", async () => {
@@ -67,7 +79,7 @@ it("turns, crops to even sizes, mutes and draws over the whole video", async () 
   expect(result).toMatchObject({ width: 44, height: 160, durationMs: 10_000 });
   const file = await fileOf(result);
   expect(await hasSound(file)).toBe(false);
-  const at = await firstFrame(file);
+  const at = await frameAt(file);
   expect([0, 5, 7].map((y) => at(4, y).findIndex((channel) => channel > 128))).toEqual([0, 3, 1]);
 });
 
