@@ -72,6 +72,22 @@ it.each(WINDOWS)(
   },
 );
 
+it("a browser that translates every page leaves an edit in the owner's words", async () => {
+  const { page } = await startWriting();
+  await write(page, "Hola");
+  await chooseAction(page, "Hola", "Write", "Edit");
+  await page.getByTestId("edit-message-bubble").waitFor();
+  await page.evaluate(() => {
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+      const { currentNode: text } = texts;
+      if (text.parentElement?.translate) text.nodeValue = "Hello";
+    }
+  });
+  await write(page, " amigo");
+  await message(page, "Hola amigo").waitFor();
+});
+
 it("what is typed while a conversation is duplicated is torn between neither", async () => {
   const { page, path } = await startWriting();
   await write(page, "Book the train");
