@@ -1,3 +1,6 @@
+// With a password in the page's address the app would start twice. `location` leaves it out.
+if (document.URL.split("#")[0] !== location.href.split("#")[0]) location.replace(location.href);
+
 // Runs before the first paint, so that nobody sees a flash of the wrong background. The theme takes over later.
 (() => {
   let preference = null;
@@ -15,3 +18,19 @@
   style.colorScheme = dark ? "dark" : "only light";
   document.querySelector('meta[name="theme-color"]').content = background;
 })();
+
+// The first script says what else is missing, but only once it is there itself.
+addEventListener(
+  "error",
+  ({ target }) => {
+    if (target.type !== "module") return;
+    const { body } = document;
+    body.innerHTML = `<h1>A part of Orvelline couldn’t be loaded.</h1>
+      <p>Check your connection, then try again.</p> <button>Try again</button>`;
+    body.style.cssText = "margin: 25vh 24px; font: 1.0625rem / 1.5 system-ui, sans-serif; text-align: center";
+    body.firstChild.style.fontSize = "1.25rem";
+    body.lastChild.style.cssText = "font: inherit; padding: 11px 24px";
+    body.lastChild.addEventListener("click", () => location.reload());
+  },
+  true,
+);

@@ -6,6 +6,7 @@ import { startApp, startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
 import { banner, button, firstNote, goHome, heading, row } from "../support/screens.ts";
 import { changeRelease, copyRelease, whenKeptOffline, whenUpdateIsOffered } from "../support/versions.ts";
+import { patchNewWorkers } from "../support/workers.ts";
 import { chooseAction, type, write } from "../support/writing.ts";
 
 const notLoaded = (page: Page) => heading(page, "A part of Orvelline couldn’t be loaded.");
@@ -99,7 +100,7 @@ describe("with the server gone", () => {
   it("a start that is cut off half-way says so and can be tried again", async () => {
     const { page } = await startWriting();
     await type(page, "Still here");
-    for (const file of [/\/_layout-.*\.js$/, /\.wasm$/]) {
+    for (const file of [/\/index-.*\.js$/, /\/_layout-.*\.js$/, /\.wasm$/]) {
       await page.route(file, (request) => request.abort());
       await page.reload();
       await notLoaded(page).waitFor();
@@ -116,6 +117,29 @@ it("says why it can't start at an insecure address", async () => {
   });
   const page = await app.device.open(`http://phone.test:${app.server.port}/`);
   await heading(page, "This address isn’t secure").waitFor();
+});
+
+it("opens the notebook once at an address with a password", async () => {
+  const { open, server } = await startSite();
+  server.origin = server.origin.replace("//", "//me:secret@");
+  await (await open()).getByTestId("intro-skip").waitFor();
+});
+
+it.each([
+  { title: "This browser is too old", lack: "delete globalThis.WebAssembly;" },
+  {
+    title: "Orvelline can’t keep notes here",
+    // As in a private tab of Safari 16.
+    lack: `delete StorageManager.prototype.estimate;
+      StorageManager.prototype.getDirectory = () => Promise.reject(new DOMException("", "UnknownError"));`,
+  },
+])("says why it can't start in such a browser: $title", async ({ title, lack }) => {
+  const { device, server } = await startSite();
+  const page = await device.context.newPage();
+  await page.addInitScript(lack);
+  await patchNewWorkers(page, lack);
+  await page.goto(server.origin);
+  await heading(page, title).waitFor();
 });
 
 it("takes on a new version only when the person agrees or at the next start, and keeps what is being typed", async () => {

@@ -9,6 +9,8 @@ export const FILES_STUCK = "FilesStuckError";
  */
 export async function isStuck(error: unknown): Promise<boolean> {
   if (nameOf(error) !== "UnknownError") return nameOf(error) === FILES_STUCK;
+  // Safari before 17 lacks it, and fails like this in a private tab.
+  if (!navigator.storage.estimate) return false;
   return navigator.storage.estimate().then(
     () => false,
     () => true,

@@ -26,7 +26,8 @@ const REPEAT_REQUEST_MS = 250;
 /** What keeps this browser from holding a notebook at all, if anything does. */
 export function findObstacle(): Obstacle | null {
   if (!globalThis.isSecureContext) return "insecure";
-  const complete = navigator.locks && navigator.storage && "getDirectory" in navigator.storage;
+  const hasFiles = navigator.storage && "getDirectory" in navigator.storage;
+  const complete = navigator.locks && hasFiles && "WebAssembly" in globalThis;
   return complete && isRecentBrowser() ? null : "unsupported";
 }
 
