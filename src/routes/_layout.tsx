@@ -18,6 +18,7 @@ import { createFrame } from "@/shell/boot/createFrame";
 import { DatabaseProvider } from "@/shell/DatabaseProvider";
 import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
 import { RouteStack } from "@/shell/navigation/RouteStack";
+import { announceDamage } from "@/shell/recovery/damagedNotebook";
 import { announceMissingParts } from "@/shell/recovery/missingParts";
 import { OpenRecovery } from "@/shell/recovery/OpenRecovery";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
@@ -57,6 +58,7 @@ export function RootLayout() {
   useEffect(holdRepeatedTaps, []);
   useEffect(scrollFromAnywhere, []);
   useEffect(announceMissingParts, []);
+  useEffect(announceDamage, []);
   useEffect(closeFromBesideFrame, []);
   return (
     <ThemeProvider>

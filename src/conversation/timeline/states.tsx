@@ -5,6 +5,7 @@ import { Text } from "@/design/Text";
 import { durations } from "@/design/timing";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { ConversationEvent } from "@/repositories/client";
+import { useUnlessDamaged } from "@/shell/recovery/damagedNotebook";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { SystemEventLine } from "./events/SystemEvents";
 import styles from "./states.module.css";
@@ -59,7 +60,10 @@ export function ErrorState({ onRetry, onReady }: { onRetry(): void; onReady?: ()
   const { strings } = useAppLanguage();
   return (
     <CenteredState onReady={onReady}>
-      <Explanation title={strings.loadConversationFailed} body={strings.messagesSafeRetry} />
+      <Explanation
+        title={strings.loadConversationFailed}
+        body={useUnlessDamaged(strings.messagesSafeRetry)}
+      />
       <RetryButton text={strings.retry} onPress={onRetry} />
     </CenteredState>
   );

@@ -6,6 +6,7 @@ import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { safeAreaInsets } from "@/platform/window";
+import { useUnlessDamaged } from "@/shell/recovery/damagedNotebook";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { SearchNotice } from "../search/SearchNotice";
 import type { ListStatus } from "./conversationList";
@@ -73,7 +74,7 @@ function LoadFailed({ onRefresh }: Pick<HomeContentProps, "onRefresh">) {
         {strings.loadFailed}
       </Text>
       <Text as="p" color="textSecondary" className={styles.explanation} selectable>
-        {strings.loadFailedBody}
+        {useUnlessDamaged(strings.loadFailedBody)}
       </Text>
       <NativeGlassButton symbol="forward" title={strings.retry} label={strings.retry} onPress={onRefresh} />
     </>

@@ -1,6 +1,7 @@
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Text } from "@/design/Text";
+import { useUnlessDamaged } from "@/shell/recovery/damagedNotebook";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { ConversationFilter } from "../list/views";
 import styles from "./navigator.module.css";
@@ -39,10 +40,11 @@ export function EmptyDeck({ loading, failed, searched, filter, onRetry }: EmptyD
 
 export function SearchFailure({ onRetry }: { onRetry: () => void }) {
   const { strings } = useAppLanguage();
+  const searchFailed = useUnlessDamaged(strings.searchFailed);
   return (
     <div className={styles.failure}>
       <Text as="p" variant="footnote" role="status">
-        {strings.searchFailed}
+        {searchFailed}
       </Text>
       <NativeGlassButton
         title={strings.retry}

@@ -93,7 +93,7 @@ export interface Caller {
 export function createCaller(port: RpcPort): Caller {
   const waiting = new Map<
     number,
-    { resolve(value: never): void; reject(error: Error): void; kinds: ErrorKinds }
+    { path: readonly string[]; resolve(value: never): void; reject(error: Error): void; kinds: ErrorKinds }
   >();
   const listeners = new Map<string, (payload: never) => void>();
   let prepareCall = () => {};
@@ -108,7 +108,7 @@ export function createCaller(port: RpcPort): Caller {
     if (!call) return;
     if (!("error" in reply)) return call.resolve(reply.value as never);
     const error = unpackError(reply.error, call.kinds);
-    if (!Object.hasOwn(call.kinds, error.name)) noteFailedCall(error);
+    if (!Object.hasOwn(call.kinds, error.name)) noteFailedCall(call.path, error);
     call.reject(error);
   });
 
@@ -119,7 +119,7 @@ export function createCaller(port: RpcPort): Caller {
         prepareCall();
         const id = ++lastId;
         port.postMessage({ id, path, args } satisfies Call);
-        waiting.set(id, { resolve, reject, kinds });
+        waiting.set(id, { path, resolve, reject, kinds });
       }),
     beforeEachCall(task) {
       prepareCall = task;

@@ -5,6 +5,7 @@ import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import { reloadPage } from "@/platform/worker/owner";
 import type { DatabaseOpenError } from "@/repositories/client";
 import { useWebStrings } from "@/strings/useAppLanguage";
+import { isDamage } from "./damagedNotebook";
 import { describeDatabaseOpenError } from "./describe";
 import { RecoverySurface } from "./RecoverySurface";
 
@@ -15,8 +16,8 @@ async function moveToNewestVersion(): Promise<void> {
 
 /** What stands in the app's place while the database doesn't open. */
 export function OpenRecovery({ error, retry }: { error: DatabaseOpenError; retry(): void }) {
-  const { title, body, canRetry } = describeDatabaseOpenError(error);
-  const { storeFullTitle, storeFullBody } = useWebStrings();
+  const { canRetry, ...described } = describeDatabaseOpenError(error);
+  const strings = useWebStrings();
   // Mostly a first start, or one after the browser has evicted the notebook: only room helps.
   const lacksRoom = error.kind === "migration" && seemsOutOfRoom(error);
   const updateWaits = useStore(updateReady);
@@ -25,11 +26,8 @@ export function OpenRecovery({ error, retry }: { error: DatabaseOpenError; retry
   useEffect(() => {
     if (error.kind === "newer_schema") void moveToNewestVersion();
   }, [error, updateWaits]);
-  return (
-    <RecoverySurface
-      title={lacksRoom ? storeFullTitle : title}
-      body={lacksRoom ? storeFullBody : body}
-      onRetry={canRetry ? retry : undefined}
-    />
-  );
+  let words = described;
+  if (lacksRoom) words = { title: strings.storeFullTitle, body: strings.storeFullBody };
+  if (isDamage(error)) words = { title: strings.notebookDamagedTitle, body: strings.notebookDamagedBody };
+  return <RecoverySurface {...words} onRetry={canRetry ? retry : undefined} />;
 }

@@ -4,8 +4,11 @@ import { createStore } from "@/lib/store";
 import { Storage } from "@/platform/storage/keyValue";
 import { readStorageMode } from "@/shell/firstLaunch/preferences";
 
-/** "foreign": the folder holds another notebook's copy, so nothing was written. */
-export type FolderError = "unreachable" | "partial" | "save_failed" | "foreign";
+/**
+ * "foreign": the folder holds another notebook's copy, so nothing was written. "damaged": the notebook can't be read
+ * whole.
+ */
+export type FolderError = "unreachable" | "partial" | "save_failed" | "foreign" | "damaged";
 
 const PREFIX = "orvelline.storage.";
 

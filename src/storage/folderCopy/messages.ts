@@ -33,6 +33,7 @@ function messages(language: AppLanguage, hasFolder: boolean) {
     chooseNoRoom: `${strings.storageChooseFailed} ${makeRoom}`,
     foreign: `${texts.foreignCopy} ${wayToRestore(language, hasFolder)}`,
     restored: strings.storageRestoreDone,
+    zipDamaged: texts.notebookDamaged,
     zipFailed: strings.storageSaveFailed,
     zipNoRoom: `${strings.storageSaveFailed} ${makeRoom}`,
     zipNotTaken: texts.zipNotTaken,
@@ -65,6 +66,7 @@ export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage):
   if (!view.hasFolder) return null;
   if (!view.reachable) return strings.storageUnreachable;
   if (view.lastError === "foreign") return folderCopyTexts(tag).foreignCopy;
+  if (view.lastError === "damaged") return folderCopyTexts(tag).notebookDamaged;
   // Without a full disk, only files that are damaged on this device were left out, or texts that the state holds too.
   if (view.lastError === "partial")
     return view.lackedRoom ? withAdvice(strings.storagePartial, view, tag) : null;
@@ -90,7 +92,9 @@ export function copyStatus(view: StorageView, language: AppLanguage): string {
   if (!canPickDirectory()) return folderCopyTexts(tag).zipStatus;
   if (!view.hasFolder) return strings.storageStatusOff;
   if (!view.reachable) return strings.storageUnreachable;
-  if (saveProblemOf(view, language) === null) return strings.storageStatusOn;
+  const problem = saveProblemOf(view, language);
+  if (problem === null) return strings.storageStatusOn;
+  if (view.lastError === "damaged") return problem;
   return view.lastError === "partial" ? strings.storagePartial : strings.storageSaveFailed;
 }
 

@@ -5,6 +5,7 @@ import { createStore, type Store } from "@/lib/store";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
+import { isDamage } from "@/shell/recovery/damagedNotebook";
 import { type RunJob, withCopyWorker } from "./copyWorker";
 import type { WrittenFiles } from "./files/publish";
 import { openFolder } from "./folderAccess";
@@ -57,7 +58,7 @@ async function saveOnce(
     return true;
   } catch (error) {
     if (isStillConnected()) diagnostics.report("local_folder_save_failed", error);
-    return fail("save_failed", messageOf(error), seemsOutOfRoom(error));
+    return fail(isDamage(error) ? "damaged" : "save_failed", messageOf(error), seemsOutOfRoom(error));
   }
 }
 

@@ -7,6 +7,7 @@ import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
+import { isDamage } from "@/shell/recovery/damagedNotebook";
 import { type RunJob, withCopyWorker } from "./copyWorker";
 import type { CopySummary } from "./files/openCopy";
 import {
@@ -203,6 +204,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
       return await handOverZip(file, skipped.length === 0);
     } catch (error) {
       diagnostics.report("local_folder_save_failed", error);
+      if (isDamage(error)) return "zipDamaged";
       return seemsOutOfRoom(error) ? "zipNoRoom" : "zipFailed";
     }
   }

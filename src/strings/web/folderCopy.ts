@@ -17,6 +17,14 @@ export const folderCopyTexts = webTexts({
     ja: "フォルダがまだあり、書き込める状態か確認してください。",
     ru: "Проверьте, что папка на месте и доступна для записи.",
   },
+  notebookDamaged: {
+    en: "No new copy was saved, because the notebook’s file is damaged. The last copy stays as it was.",
+    pt: "Nenhuma cópia nova foi salva, porque o arquivo do caderno está danificado. A última cópia continua como estava.",
+    es: "No se guardó ninguna copia nueva, porque el archivo del cuaderno está dañado. La última copia sigue como estaba.",
+    zh: "笔记文件已损坏，因此没有保存新的副本。上一份副本保持原样。",
+    ja: "ノートのファイルが破損しているため、新しいコピーは保存していません。最後のコピーはそのまま残っています。",
+    ru: "Файл блокнота повреждён, поэтому новая копия не сохранена. Последняя копия осталась прежней.",
+  },
   foreignCopy: {
     en: "This folder holds another notebook’s copy or a newer one, so nothing was saved to it. Choose another folder.",
     pt: "Esta pasta contém a cópia de outro caderno ou uma mais nova, por isso nada foi salvo nela. Escolha outra pasta.",

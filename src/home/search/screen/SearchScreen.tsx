@@ -11,6 +11,7 @@ import { SearchField } from "@/message/search/SearchField";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { safeAreaInsets } from "@/platform/window";
 import type { SearchResult } from "@/repositories/client";
+import { useUnlessDamaged } from "@/shell/recovery/damagedNotebook";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import type { SearchSource } from "../search";
 import { useSearch } from "../useSearch";
@@ -44,6 +45,7 @@ export function SearchScreen({
   embedded = false,
 }: SearchScreenProps) {
   const { strings } = useAppLanguage();
+  const searchFailed = useUnlessDamaged(strings.searchFailed);
   const insets = useStore(safeAreaInsets);
   const field = useRef<HTMLInputElement>(null);
   const search = useSearch(repository);
@@ -100,7 +102,7 @@ export function SearchScreen({
         {search.status === "error" && (
           <div className={styles.failure}>
             <Text variant="callout" color="danger">
-              {strings.searchFailed}
+              {searchFailed}
             </Text>
             <NativeGlassButton title={strings.retry} label={strings.retry} onPress={search.retry} />
           </div>
