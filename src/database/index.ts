@@ -14,7 +14,7 @@ export * from "./search/documentMarks";
 export * from "./search/documents";
 export * from "./search/query";
 export { hasUnspaced } from "./search/unspaced";
-export { findWordMatches } from "./search/wordMatches";
+export { findWordMatches, type WordMatch } from "./search/wordMatches";
 export * from "./snapshot/changeCounts";
 export { startCountingChanges } from "./snapshot/changeCounts";
 export * from "./snapshot/read";

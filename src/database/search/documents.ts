@@ -37,7 +37,7 @@ const documentId = (entityType: SearchEntityType, entityId: string) => `${entity
 
 async function unindex(driver: SqlDriver, id: string): Promise<void> {
   await driver.runAsync(`DELETE FROM search_fts WHERE rowid = ${ROW_ID}`, [id]);
-  await driver.runAsync(`DELETE FROM search_unspaced WHERE rowid = ${ROW_ID}`, [id]);
+  await driver.runAsync(`DELETE FROM search_letters WHERE rowid = ${ROW_ID}`, [id]);
   await driver.runAsync("DELETE FROM search_marks WHERE document_id = ?", [id]);
 }
 
@@ -46,7 +46,7 @@ async function removeWhere(driver: SqlDriver, where: string, list: readonly stri
   const params = [JSON.stringify(list)];
   const documents = `FROM search_documents WHERE ${where}`;
   await driver.runAsync(`DELETE FROM search_fts WHERE rowid IN (SELECT rowid ${documents})`, params);
-  await driver.runAsync(`DELETE FROM search_unspaced WHERE rowid IN (SELECT rowid ${documents})`, params);
+  await driver.runAsync(`DELETE FROM search_letters WHERE rowid IN (SELECT rowid ${documents})`, params);
   await driver.runAsync(`DELETE FROM search_marks WHERE document_id IN (SELECT id ${documents})`, params);
   await driver.runAsync(`DELETE ${documents}`, params);
 }

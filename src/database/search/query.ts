@@ -1,6 +1,6 @@
 import { splitGraphemes } from "@/domain";
 import { asStored, hasWordCharacter, TAG, toNarrow, toSymbolMark, toTagMark, toWide } from "./characters";
-import { endsUnspaced, hasUnspaced, separateUnspaced } from "./unspaced";
+import { hasUnspaced, isOpen, toUnspacedPhrase } from "./unspaced";
 
 export interface ParsedSearchQuery {
   /** The query for the full-text table. */
@@ -27,11 +27,11 @@ const quote = (token: string) => `"${token.replaceAll('"', '""').replaceAll("\0"
 const withoutRepeats = (words: readonly string[]) => [...new Set(words.slice(0, -1)), ...words.slice(-1)];
 
 /** Every word must be there, narrow or wide: whoever writes one form may look for the other. The last one is a prefix. */
-function allOf(words: readonly string[], toTokens = (word: string) => word): string {
+function allOf(words: readonly string[], toPhrase = (word: string) => word): string {
   const distinct = withoutRepeats(words);
   const alternatives = distinct.map((word, index) => {
-    const forms = [...new Set([word, toNarrow(word), toWide(word)])].map(toTokens);
-    const prefix = index < distinct.length - 1 || endsUnspaced(forms[0] ?? "") ? "" : "*";
+    const forms = [...new Set([word, toNarrow(word), toWide(word)])].map(toPhrase);
+    const prefix = isOpen(forms[0] ?? "", index === distinct.length - 1) ? "*" : "";
     return `(${forms.map((form) => quote(form) + prefix).join(" OR ")})`;
   });
   return alternatives.join(" AND ");
@@ -45,7 +45,7 @@ export function toFtsQuery(query: string): string | null {
 
 /** The same for the table of unspaced texts; `required` when no other text can hold the words. */
 export function toUnspacedQuery(words: readonly string[]): { query: string; required: boolean } {
-  return { query: allOf(words, separateUnspaced), required: words.some(hasUnspaced) };
+  return { query: allOf(words, toUnspacedPhrase), required: words.some(hasUnspaced) };
 }
 
 /** Divides what was typed into words, signs and tags; null when there is nothing to look for. */

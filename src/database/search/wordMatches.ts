@@ -1,24 +1,27 @@
 import type { TextRange } from "@/domain";
 import { toNarrow, toTagMark } from "./characters";
-import { hasUnspaced, UNSPACED } from "./unspaced";
+import { hasUnspaced, plainLetters, UNSPACED } from "./unspaced";
 
 const TOKEN = new RegExp(String.raw`${UNSPACED}|(?:(?!${UNSPACED})[\p{L}\p{N}\p{Co}]\p{M}*)+`, "gu");
 
 function tokensOf(text: string) {
-  return Array.from(text.matchAll(TOKEN), ({ 0: match, 1: unspaced, index }) => ({
-    start: index,
-    end: index + match.length,
-    folded: unspaced ?? toTagMark(toNarrow(match)),
-  }));
+  return Array.from(text.matchAll(TOKEN), ({ 0: match, 1: unspaced, index }) => {
+    const letters = unspaced ? plainLetters(unspaced) : [toTagMark(toNarrow(match))];
+    return letters.map((folded) => ({ start: index, end: index + match.length, folded }));
+  }).flat();
+}
+
+export interface WordMatch extends TextRange {
+  word: string;
 }
 
 /**
- * Where a query's words stand in a composed (NFC) text, in order and joined where they touch. The table of
- * unspaced texts can't answer that: it keeps no text.
+ * Where each of a query's words stands in a composed (NFC) text, in order. The table of unspaced texts can't
+ * answer that: it keeps no text.
  */
-export function findWordMatches(text: string, words: readonly string[]): TextRange[] {
+export function findWordMatches(text: string, words: readonly string[]): WordMatch[] {
   const tokens = tokensOf(text);
-  const found: TextRange[] = [];
+  const found: WordMatch[] = [];
   for (const word of new Set(words)) {
     const phrase = tokensOf(word.normalize("NFC"));
     const fitsAt = (first: number) =>
@@ -39,14 +42,8 @@ export function findWordMatches(text: string, words: readonly string[]): TextRan
       });
     for (const [first, { start }] of tokens.entries()) {
       const last = tokens[first + phrase.length - 1];
-      if (last && fitsAt(first)) found.push({ start, end: last.end });
+      if (last && fitsAt(first)) found.push({ word, start, end: last.end });
     }
   }
-  const joined: TextRange[] = [];
-  for (const range of found.sort((a, b) => a.start - b.start)) {
-    const previous = joined.at(-1);
-    if (previous && range.start <= previous.end) previous.end = Math.max(previous.end, range.end);
-    else joined.push(range);
-  }
-  return joined;
+  return found.sort((a, b) => a.start - b.start);
 }

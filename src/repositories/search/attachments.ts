@@ -19,7 +19,7 @@ export function holdsQuery(parsed: ParsedSearchQuery, bind: Bindings): string {
   if (parsed.fts !== null) {
     const unspaced = toUnspacedQuery(parsed.words);
     const tables = [
-      `SELECT rowid FROM search_unspaced WHERE search_unspaced MATCH ${bind.value(unspaced.query)}`,
+      `SELECT rowid FROM search_letters WHERE search_letters MATCH ${bind.value(unspaced.query)}`,
     ];
     if (!unspaced.required) {
       tables.push(`SELECT rowid FROM search_fts WHERE search_fts MATCH ${bind.value(parsed.fts)}`);

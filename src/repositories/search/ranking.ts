@@ -49,11 +49,11 @@ export function rankedHits(
   // Without a limit the engine may merge a subquery into the outer one, and join every hit before it sorts.
   const best = (hits: string) => `${hits} ORDER BY score LIMIT ${reach === "all" ? -1 : SHORTLIST_LENGTH}`;
   const unspaced = toUnspacedQuery(words);
-  let hits = hitsOf("search_unspaced", bind.value(unspaced.query));
+  let hits = hitsOf("search_letters", bind.value(unspaced.query));
   if (!unspaced.required) {
     const query = bind.value(fts);
     // The second table adds the texts in which a word stands right beside unspaced characters.
-    const beside = `${hits} AND +search_unspaced.rowid NOT IN (SELECT rowid FROM search_fts WHERE search_fts MATCH ${query})`;
+    const beside = `${hits} AND +search_letters.rowid NOT IN (SELECT rowid FROM search_fts WHERE search_fts MATCH ${query})`;
     const spaced = hitsOf("search_fts", query);
     hits = `${reach === "all" ? spaced : `SELECT * FROM (${best(spaced)})`} UNION ALL ${beside}`;
   }

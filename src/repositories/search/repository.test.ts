@@ -104,6 +104,30 @@ describe("the global search", () => {
     expect((await find(query)).sort()).toEqual(snippets.toSorted());
   });
 
+  test.each([
+    ["שבת", ["ב[שבת] אצל סבא"]],
+    ["סבא שבת", ["ב[שבת] אצל [סבא]"]],
+    ["תא", []],
+    ["ב", ["[ב]ש[ב]ת אצל ס[ב]א"]],
+    ["מתנה", ["הַ[מַתָּנָה]"]],
+    ["הַמתנה", ["[הַמַתָּנָה]"]],
+    ["متحف", ["ال[متحف] الجديد", "[مُتْحَف]", "[متـــحف]", "[ﻣﺘﺤﻒ] ﻻ"]],
+    ["مـتحف لا", ["[ﻣﺘﺤﻒ] [ﻻ]"]],
+    ["خواهم", ["می\u200C[خواهم] ۱۲"]],
+    ["۱۲", ["می\u200Cخواهم [۱۲]"]],
+  ])("finds %j behind an article, with and without vowel signs", async (query, snippets) => {
+    const { send, find } = await openNotebook();
+    const arabic = ["المتحف الجديد", "مُتْحَف", "متـــحف", "ﻣﺘﺤﻒ ﻻ", "می\u200Cخواهم ۱۲"];
+    for (const text of ["בשבת אצל סבא", "הַמַתָּנָה", ...arabic]) await send(text);
+    expect((await find(query)).sort()).toEqual(snippets.toSorted());
+  });
+
+  test("shows the line of a text with unspaced characters that holds the most words", async () => {
+    const { send, find } = await openNotebook();
+    await send(`the 茶 ${"and more ".repeat(20)}\nask the dentist`);
+    expect(await find("the dentist")).toEqual(["…more \nask [the] [dentist]"]);
+  });
+
   test("finds such words in titles and drafts, after every kind of change, and in an older notebook", async () => {
     const { db, driver, ids, home, begin, send, find } = await openNotebook();
     const trip = await begin("来月の東京旅行");
@@ -116,9 +140,20 @@ describe("the global search", () => {
     expect(await find("東京", { entityTypes: ["conversation_title"] })).toEqual(["来月の[東京]旅行"]);
     expect(await find("大阪", { conversationId: home })).toEqual(["古い[大阪]"]);
 
-    await driver.execAsync("DROP TABLE search_unspaced");
-    const reopened = await openOrvellineDatabase(driver, { ids });
-    expect(await reopened.search.searchGlobal("東京")).toHaveLength(2);
+    const foundOnceReopened = async () =>
+      (await openOrvellineDatabase(driver, { ids })).search.searchGlobal("東京");
+    // A full disk leaves it in memory, and an older version of the app knows another table.
+    await driver.execAsync(`
+      DROP TABLE search_letters;
+      CREATE TABLE filling AS SELECT zeroblob(4096 * freelist_count) FROM pragma_freelist_count;
+      PRAGMA max_page_count = 1`);
+    expect(await foundOnceReopened()).toHaveLength(2);
+    await driver.execAsync("DROP TABLE temp.search_letters; PRAGMA max_page_count = 9999");
+    expect(await foundOnceReopened()).toHaveLength(2);
+    await driver.execAsync(
+      "DELETE FROM search_letters; CREATE VIRTUAL TABLE search_unspaced USING fts5(text)",
+    );
+    expect(await foundOnceReopened()).toHaveLength(2);
   });
 
   test("covers what is live, within the asked kinds and conversations", async () => {

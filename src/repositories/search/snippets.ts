@@ -4,8 +4,9 @@ import {
   type ParsedSearchQuery,
   parseSearchQuery,
   type SqlDriver,
+  type WordMatch,
 } from "@/database";
-import { SEARCH_MATCH_END, SEARCH_MATCH_START, snapOffset } from "@/domain";
+import { SEARCH_MATCH_END, SEARCH_MATCH_START, snapOffset, type TextRange } from "@/domain";
 import { LIST } from "../sqlList";
 import { type Bindings, createBindings, EVERYTHING } from "./statement";
 
@@ -68,15 +69,45 @@ function pastMarks(text: string, offset: number): number {
   return whole + (MARKS.exec(text.slice(whole))?.[0].length ?? 0);
 }
 
+/** The first of the matches from which the most different words are within reach. */
+function bestMatch(matches: readonly WordMatch[], reach: number): WordMatch | undefined {
+  const counts = new Map<string, number>();
+  let best: WordMatch | undefined;
+  let most = 0;
+  let next = 0;
+  for (const first of matches) {
+    for (let match = matches[next]; match && match.start < first.start + reach; match = matches[++next]) {
+      counts.set(match.word, (counts.get(match.word) ?? 0) + 1);
+    }
+    if (counts.size > most) [best, most] = [first, counts.size];
+    const left = (counts.get(first.word) ?? 0) - 1;
+    if (left > 0) counts.set(first.word, left);
+    else counts.delete(first.word);
+  }
+  return best ?? matches[0];
+}
+
+function joined(ranges: readonly TextRange[]): TextRange[] {
+  const whole: TextRange[] = [];
+  for (const { start, end } of ranges) {
+    const previous = whole.at(-1);
+    if (previous && start <= previous.end) previous.end = Math.max(previous.end, end);
+    else whole.push({ start, end });
+  }
+  return whole;
+}
+
 function unspacedSnippet(stored: string, words: readonly string[]): string {
   const text = stored.normalize("NFC");
   const matches = findWordMatches(text, words);
-  const [first = { start: 0, end: 0 }] = matches;
-  const from = first.start > UNSPACED_LEAD ? pastMarks(text, first.start - UNSPACED_LEAD) : 0;
+  const first = bestMatch(matches, UNSPACED_LENGTH - UNSPACED_LEAD)?.start ?? 0;
+  let from = first > UNSPACED_LEAD ? pastMarks(text, first - UNSPACED_LEAD) : 0;
+  // Some of these scripts, and words beside the others, do have blanks.
+  if (from > 0) from += text.slice(from, first).search(/\s/) + 1;
   const to = pastMarks(text, from + UNSPACED_LENGTH);
   let snippet = from > 0 ? ELLIPSIS : "";
   let copied = from;
-  for (const match of matches.filter(({ start }) => start < to)) {
+  for (const match of joined(matches).filter(({ start, end }) => end > from && start < to)) {
     const start = Math.max(match.start, copied);
     const end = pastMarks(text, Math.min(match.end, to));
     snippet += text.slice(copied, start) + SEARCH_MATCH_START + text.slice(start, end) + SEARCH_MATCH_END;

@@ -5,7 +5,11 @@ const CHARACTERS_PER_LINE = 34;
 export type FavoriteRow =
   { kind: "date"; key: string; label: string } | { kind: "message"; key: string; item: MarkedMessage };
 
-const folded = (text: string) => text.normalize("NFD").replace(/\p{M}/gu, "").toLowerCase();
+const folded = (text: string) =>
+  text
+    .normalize("NFKD")
+    .replace(/[\p{M}\u0640]/gu, "")
+    .toLowerCase();
 
 /** Whether the text holds the query, whatever the accents and capitals of either. */
 export function matchesQuery(text: string | null, query: string): boolean {
