@@ -24,17 +24,21 @@ function bubbleBox({ cell: { message }, layout: { media, jumbo } }: CellPiecePro
 /** The bubble and everything in it, in its fixed order. */
 export function Bubble({ cell, layout, marks }: CellPieceProps & { marks?: MessageMarkState }) {
   const { message, highlighted, onHighlightEnd, emphasis } = cell;
-  const { own, tail } = layout;
+  const { own, tail, jumbo } = layout;
   const { colors } = useTheme();
   const { tone } = useBubbleLight(own);
   const frame = {
-    className: classes(styles.bubble, own && styles.own, layout.media === "only" && styles.mediaOnly),
+    className: classes(
+      styles.bubble,
+      own && !jumbo && styles.own,
+      layout.media === "only" && styles.mediaOnly,
+    ),
     style: bubbleBox({ cell, layout }),
     "data-testid": "message-bubble",
   };
   const pieces = (
     <>
-      {!layout.jumbo && (
+      {!jumbo && (
         <BubbleShape
           radius={radius.bubble}
           color={colors[layout.color]}

@@ -44,6 +44,12 @@ test("a marked, edited message shows its styles and its time", async () => {
   await expect.element(page.getByText("Edited, 09:05")).toBeVisible();
 });
 
+test("a sign without a bubble has the colour of text", async () => {
+  await renderWithHosts(<MessageCell message={sampleMessage("✓")} />);
+  const color = getComputedStyle(document.documentElement).getPropertyValue("--color-textPrimary");
+  await expect.element(page.getByText("✓")).toHaveStyle({ color });
+});
+
 describe("the menu", () => {
   const byKey = (keys: string) => async () => {
     await userEvent.tab();
