@@ -16,6 +16,8 @@ export interface Face {
   font: Font;
   bold: boolean;
   cjk: boolean;
+  /** Its letters change their shape or place beside others, and share parts. */
+  shaped: boolean;
 }
 
 interface Source {
@@ -31,6 +33,7 @@ function source(family: string, subset: string, weight: number, only?: RegExp): 
 }
 
 const CJK = /[\p{sc=Han}\u3000-\u30FF\u31F0-\u33FF\uFF00-\uFFEF]/u;
+const HEBREW = /\p{scx=Hebrew}/u;
 const PICTURED = /\p{Emoji_Presentation}|[\uFE0F\u20E3]|\p{Emoji_Modifier}/u;
 const INVISIBLE = /\p{Default_Ignorable_Code_Point}/gu;
 export const RIGHT_TO_LEFT = /(?=\P{N})[\p{sc=Arabic}\p{sc=Hebrew}]/u;
@@ -48,7 +51,7 @@ const JAPANESE = source("noto-sans-jp", "japanese", 400, CJK);
 const CHINESE = source("noto-sans-sc", "chinese-simplified", 400, CJK);
 const OTHERS = [
   source("noto-sans-arabic", "arabic", 400, /\p{scx=Arabic}/u),
-  source("noto-sans-hebrew", "hebrew", 400, /\p{scx=Hebrew}/u),
+  source("noto-sans-hebrew", "hebrew", 400, HEBREW),
   source("noto-sans-thai", "thai", 400, /\p{scx=Thai}/u),
   source("noto-sans-devanagari", "devanagari", 400, /\p{scx=Devanagari}/u),
 ];
@@ -62,7 +65,7 @@ function openFace({ bold, only }: Source, bytes: Uint8Array): Face {
   // Left to itself the font would turn Arabic digits round as well.
   font.layout = (text: string) =>
     layout(text, { ...features }, null, null, RIGHT_TO_LEFT.test(text) ? "rtl" : "ltr");
-  return { font, bold, cjk };
+  return { font, bold, cjk, shaped: !!only && !cjk && only !== HEBREW };
 }
 
 /** A grapheme as it is written, and the face that holds it; without one it becomes a picture. */

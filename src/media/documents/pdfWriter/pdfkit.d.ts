@@ -21,7 +21,15 @@ declare module "pdfkit" {
       displayTitle: boolean;
       info: Record<string, string>;
     });
+    page: { height: number };
+    /** The current font, under the name that the page's text calls it by. */
+    _font: { id: string };
     addPage(): this;
+    save(): this;
+    restore(): this;
+    transform(a: number, b: number, c: number, d: number, e: number, f: number): this;
+    /** Adds an operator to the page as it is written. */
+    addContent(operator: string): this;
     font(font: Font, size: number): this;
     fillColor(color: string): this;
     strokeColor(color: string): this;

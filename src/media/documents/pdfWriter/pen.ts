@@ -54,6 +54,16 @@ export function createPen(document: PDFDocument) {
     });
   }
 
+  /** Says which letters the text stands for. A reader would else find and copy shapes, which letters share. */
+  function drawSpelt(piece: MeasuredPiece, face: Face, x: number, baseline: number): void {
+    document.save().markContent("Span", { actual: piece.text });
+    drawText(piece, face, x, baseline);
+    // Some readers place the letters by what is in force at the end of the mark: upright, as the writer sets text.
+    document.transform(1, 0, 0, -1, 0, document.page.height);
+    document.addContent(`BT /${document._font.id} ${fontSize(piece.run)} Tf ET`);
+    document.endMarkedContent().restore();
+  }
+
   return {
     measure(piece: Piece): number {
       const size = fontSize(piece.run);
@@ -65,8 +75,9 @@ export function createPen(document: PDFDocument) {
       const look = lookOf(piece);
       if (look.color !== color) document.fillColor(look.color).strokeColor(look.color);
       color = look.color;
-      if (piece.face) drawText(piece, piece.face, x, baseline);
-      else await drawPicture(piece, x, baseline);
+      if (!piece.face) await drawPicture(piece, x, baseline);
+      else if (piece.face.shaped) drawSpelt(piece, piece.face, x, baseline);
+      else drawText(piece, piece.face, x, baseline);
       if (!piece.run.strike) return;
       const size = fontSize(piece.run);
       document.rect(x, baseline - STRIKE.above * size, piece.width, STRIKE.thickness * size).fill();
