@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { MAX_MESSAGE_LENGTH } from "@/domain";
-import { isCompositionKey } from "@/platform/input/textEditing";
+import { deleteByHand, isCompositionKey } from "@/platform/input/textEditing";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { BottomSheetTextInput } from "@/surfaces/sheets/sheetContent";
@@ -22,6 +22,7 @@ const isEnter = ({ key, nativeEvent }: KeyboardEvent) => key === "Enter" && !isC
 
 export function NewConversationForm({ saving, onCancel, onCommit }: NewConversationFormProps) {
   const { strings } = useAppLanguage();
+  const titleField = useRef<HTMLInputElement>(null);
   const noteField = useRef<HTMLTextAreaElement>(null);
   const { title, note, restored, refused, change, save, discard } = useDraftTexts();
   const [saved, setSaved] = useState(false);
@@ -54,6 +55,7 @@ export function NewConversationForm({ saving, onCancel, onCommit }: NewConversat
     // biome-ignore lint/a11y/noStaticElementInteractions: the shortcut of both fields arrives here
     <div className={styles.form} onKeyDown={createOnShortcut}>
       <BottomSheetTextInput
+        ref={titleField}
         className={styles.title}
         aria-label={strings.conversationTitle}
         placeholder={strings.optionalTitle}
@@ -103,8 +105,9 @@ export function NewConversationForm({ saving, onCancel, onCommit }: NewConversat
           }
           locked={saving}
           onDiscard={() => {
+            deleteByHand(titleField.current);
+            deleteByHand(noteField.current);
             discard();
-            noteField.current?.focus();
           }}
         />
         <NativeGlassButton

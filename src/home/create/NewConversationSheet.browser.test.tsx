@@ -66,7 +66,9 @@ test("a restored note can be discarded, and what is typed right after is kept wh
   await expect.element(note).toHaveValue("halfway");
   await page.getByRole("button", { name: "Discard" }).click();
   expect(readNewConversationDraft()).toBeNull();
-  await userEvent.keyboard("new");
+  await userEvent.keyboard("{Control>}z{/Control}");
+  await expect.element(note).toHaveValue("halfway");
+  await userEvent.keyboard("{Control>}{Shift>}z{/Shift}{/Control}new");
   fakeAppState.set("background");
   expect(readNewConversationDraft()).toEqual({ title: "", note: "new" });
 });
@@ -86,9 +88,10 @@ test("a sheet that closes doesn't bring a sent note back, but the next sheet may
 });
 
 test("a note that the storage refuses is in the next sheet, and gone once it was sent", async () => {
-  vi.spyOn(Storage, "setItemSync").mockImplementation(() => {
+  const full = vi.spyOn(Storage, "setItemSync").mockImplementation(() => {
     throw new Error("full");
   });
+  onTestFinished(() => full.mockRestore());
   const first = await openSheet();
   await note.fill("milk");
   await first.unmount();

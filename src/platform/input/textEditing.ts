@@ -25,3 +25,11 @@ export function shortcutKey(event: KeyboardEvent): string | null {
 
 /** On Apple's systems the Alt key is Option, which writes characters as AltGr does elsewhere. */
 export const optionWrites = (): boolean => systemVersion().includes("Mac OS X");
+
+/** Empties a field as a key does, so that the browser's undo brings its text back. Takes the focus. */
+export function deleteByHand(field: HTMLInputElement | HTMLTextAreaElement | null): void {
+  if (!field) return;
+  field.focus({ preventScroll: true });
+  field.select();
+  document.execCommand("delete");
+}
