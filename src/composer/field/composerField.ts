@@ -13,8 +13,8 @@ export interface FieldChange {
   composing: boolean;
   /** The selection that the change, or the composition it belongs to, began with. */
   selectionBefore: TextRange;
-  /** Typing and deleting join into one step of the history; anything else stands alone. */
-  cause: "typing" | "deleting" | "other";
+  /** Typing and deleting join into one step of the history, as do dragged words that leave and arrive; anything else stands alone. */
+  cause: "typing" | "deleting" | "leaving" | "arriving" | "other";
 }
 
 /** A text field that owns its text while a person types. Offsets count UTF-16 units. */

@@ -208,7 +208,6 @@ it.each([
   await userEvent.dragAndDrop(word, end, { targetPosition: { x: width - 1, y: height / 2 } });
   expect(input.shown()).toBe("one ** three fourtwo");
   await undo();
-  await undo();
   expect(input.shown()).toBe("one *two* three four");
 });
 

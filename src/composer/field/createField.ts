@@ -15,6 +15,8 @@ function historyKey(event: KeyboardEvent): HistoryDirection | null {
 
 function causeOf(inputType: string): FieldChange["cause"] {
   if (inputType === "insertText") return "typing";
+  if (inputType === "deleteByDrag") return "leaving";
+  if (inputType === "insertFromDrop") return "arriving";
   return inputType.startsWith("deleteContent") ? "deleting" : "other";
 }
 
@@ -75,17 +77,17 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     remember();
   }
 
-  function insert(text: string) {
+  function insert(text: string, cause: FieldChange["cause"] = "other") {
     commitComposition();
     selectionBefore = focus.selection();
     const next = replaceRange(surface.readText(), selectionBefore, withLineFeeds(text));
     write(next.text, caretAt(next.caret));
-    report("other");
+    report(cause);
     surface.revealCaret();
   }
 
   function reportDragged() {
-    if (dragging) report("other");
+    if (dragging) report("leaving");
     dragging = false;
   }
 
@@ -95,7 +97,7 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
       const place = focus.selection();
       reportDragged();
       focus.select(place);
-      return insert(event.data ?? event.dataTransfer?.getData("text/plain") ?? "");
+      return insert(event.data ?? event.dataTransfer?.getData("text/plain") ?? "", "arriving");
     }
     if (event.inputType.startsWith("history")) {
       // The browser's history is shared by all fields of the page, and knows nothing of a script's changes.

@@ -17,7 +17,8 @@ const MAX_STEPS = 200;
 
 /** Typing goes on in one step up to the end of a word's following space, deleting until the caret moves. */
 function continues(last: Step, { before, after, cause }: Step): boolean {
-  if (cause === "other" || cause !== last.cause) return false;
+  if (cause === "arriving") return last.cause === "leaving";
+  if (cause === "other" || cause === "leaving" || cause !== last.cause) return false;
   if (!isSameRange(last.after.selection, before.selection)) return false;
   const isSpaceBefore = ({ text, selection }: EditState) => /\s/.test(text.charAt(selection.start - 1));
   return cause === "deleting" || !isSpaceBefore(before) || isSpaceBefore(after);
@@ -34,6 +35,7 @@ export function createEditHistory() {
       undone = [];
       if (open && continues(open, step)) {
         open.after = step.after;
+        open.cause = step.cause;
       } else {
         open = { ...step };
         done = [...done.slice(1 - MAX_STEPS), open];
