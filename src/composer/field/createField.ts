@@ -122,6 +122,8 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     // A phone's keyboard may still insert the word whose composition we ended, even if the field was emptied.
     if (ended && inputType.includes("Composition")) write(ended.text, ended.selection);
     else report(composed === null ? causeOf(inputType) : "other");
+    // Safari has looked for the caret before an empty last line was drawn.
+    if (inputType === "insertFromPaste") revealCaret();
   }
 
   /** Firefox would take the closing `<br>` for one more line break. */
@@ -166,8 +168,10 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     }),
     listen<ClipboardEvent>(element, "paste", (event) => {
       if (kind === "plain" || event.defaultPrevented) return;
-      event.preventDefault();
       const text = event.clipboardData?.getData("text/plain");
+      // A phone offers to undo only what the browser has put in. For a made-up event it puts in nothing.
+      if (text && event.isTrusted) return commitComposition();
+      event.preventDefault();
       if (text) insert(text);
     }),
   );
