@@ -25,7 +25,7 @@ const installable = () =>
     injectRegister: false,
     includeManifestIcons: false,
     injectManifest: {
-      globPatterns: ["index.html", "**/*.{js,css,wasm,woff,woff2,svg,png,icc}", "assets/on-use/**"],
+      globPatterns: ["index.html", "**/*.{js,css,wasm,woff,woff2,svg,png,icc,bcmap,pfb}"],
       rollupFormat: "iife",
     },
     integration: {

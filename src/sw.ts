@@ -1,18 +1,20 @@
 import {
-  addPlugins,
   cleanupOutdatedCaches,
-  createHandlerBoundToURL,
+  PrecacheController,
   type PrecacheEntry,
-  precacheAndRoute,
+  PrecacheRoute,
 } from "workbox-precaching";
 import { NavigationRoute, registerRoute, setCatchHandler } from "workbox-routing";
 import { LATEST_SCHEMA_VERSION } from "./database/migrations/latestVersion";
 import { SCREEN_ADDRESSES } from "./platform/screenAddresses";
-import { SHARE_PATH } from "./platform/serverPaths";
+import { PAGE_PATH, PICTURE_PATH, SHARE_PATH } from "./platform/serverPaths";
 import { isDataKept } from "./platform/storage/indexedStore";
 import { readPostedShare } from "./platform/storage/postedShare";
 import { holdShares } from "./platform/storage/sharesInMemory";
 import { storedShares } from "./platform/storage/storedShares";
+
+/** One that holds the worker awake until its work is done. */
+type LastingEvent = Event & { waitUntil(work: Promise<unknown>): void };
 
 declare const self: EventTarget & {
   /** Every file of the build, written in by the build. */
@@ -26,6 +28,7 @@ const ON_USE = "assets/on-use/";
 const ON_USE_CACHE = "kept-on-use";
 
 const files = self.__WB_MANIFEST;
+const offlineFiles = files.filter(({ url }) => !url.startsWith(ON_USE));
 
 /**
  * Once the login at a proxy has run out, its page comes in the place of any file, so a page counts only if it starts this
@@ -47,14 +50,39 @@ async function opensNotebook(): Promise<boolean> {
   return !names.some((name) => Number(name.split(SCHEMA)[1]) > LATEST_SCHEMA_VERSION);
 }
 
-addPlugins([
-  {
-    cacheWillUpdate: async ({ response }) =>
-      response.ok && (await isOwn(response)) && (await opensNotebook()) ? response : null,
-    // Earlier versions kept whatever came.
-    cachedResponseWillBeUsed: async ({ cachedResponse: kept }) => (kept && (await isOwn(kept)) ? kept : null),
-  },
-]);
+const offline = new PrecacheController({
+  plugins: [
+    {
+      cacheWillUpdate: async ({ response }) =>
+        response.ok && (await isOwn(response)) && (await opensNotebook()) ? response : null,
+      // Earlier versions kept whatever came.
+      cachedResponseWillBeUsed: async ({ cachedResponse: kept }) =>
+        kept && (await isOwn(kept)) ? kept : null,
+    },
+  ],
+});
+offline.addToCacheList(offlineFiles);
+
+/** Enough to fill a phone's line. The library's own way, one after another, takes longer than many a first visit. */
+const AT_ONCE = 24;
+
+async function keepOfflineFiles(event: LastingEvent): Promise<void> {
+  const missing = new Set(offlineFiles);
+  async function keep(file: PrecacheEntry, cache: RequestCache) {
+    // What the page asks for meanwhile goes first.
+    const request = new Request(file.url, { integrity: file.integrity, cache, priority: "low" });
+    await Promise.all(offline.strategy.handleAll({ event, request }));
+    missing.delete(file);
+  }
+  const waiting = offlineFiles.values();
+  async function keepSome() {
+    for (const file of waiting) await keep(file, file.revision ? "reload" : "default");
+  }
+  // Each ends with its first failure, so that a login page or a busy server isn't asked for every file.
+  await Promise.allSettled(Array.from({ length: AT_ONCE }, keepSome));
+  // The browser's own cache may hold what a proxy cut short or sent elsewhere, and would give it again each time.
+  for (const file of missing) await keep(file, "reload");
+}
 
 async function keepOnUse(request: Request): Promise<Response> {
   const cache = await caches.open(ON_USE_CACHE);
@@ -76,13 +104,20 @@ async function dropOutdatedOnUse(): Promise<void> {
   }
 }
 
+/**
+ * Where a proxy wants a password that the browser has forgotten, a request of the page's own has the browser ask for it,
+ * which takes the focus from whoever is typing.
+ */
+async function askServer({ request }: { request: Request }): Promise<Response> {
+  const { url, method, headers, signal } = request;
+  const body = method === "POST" ? await request.text() : undefined;
+  return fetch(url, { method, headers, body, signal }).catch(() => Response.error());
+}
+
 const shares = holdShares(self);
 
 /** The page that opens finds the share, and asks where it is to go. */
-async function receiveShare(
-  request: Request,
-  event: { waitUntil(work: Promise<unknown>): void },
-): Promise<Response> {
+async function receiveShare(request: Request, event: LastingEvent): Promise<Response> {
   const share = await readPostedShare(request);
   const isStored = (await isDataKept()) && (await storedShares.add(share));
   if (!isStored) event.waitUntil(shares.hold(share));
@@ -94,21 +129,30 @@ registerRoute(
   ({ request, event }) => receiveShare(request, event),
   "POST",
 );
-precacheAndRoute(files.filter(({ url }) => !url.startsWith(ON_USE)));
+registerRoute(({ sameOrigin, url }) => sameOrigin && url.pathname === PAGE_PATH, askServer, "POST");
+registerRoute(({ sameOrigin, url }) => sameOrigin && url.pathname === PICTURE_PATH, askServer);
+registerRoute(new PrecacheRoute(offline));
 registerRoute(
   ({ sameOrigin, url }) => sameOrigin && url.pathname.startsWith(`/${ON_USE}`),
   ({ request }) => keepOnUse(request),
 );
 cleanupOutdatedCaches();
-registerRoute(new NavigationRoute(createHandlerBoundToURL("/index.html"), { allowlist: SCREEN_ADDRESSES }));
+registerRoute(
+  new NavigationRoute(offline.createHandlerBoundToURL("/index.html"), { allowlist: SCREEN_ADDRESSES }),
+);
 // On a full disk Firefox can't read the cache, and deletes the site's data when a navigation fails for that.
 setCatchHandler(({ request }) => fetch(request));
+
+self.addEventListener("install", (event) =>
+  (event as LastingEvent).waitUntil(keepOfflineFiles(event as LastingEvent)),
+);
 
 // A new version waits until the page that owns the notebook says so: taking over removes the old files.
 self.addEventListener("message", (event) => {
   if ((event as MessageEvent).data === "take over") void self.skipWaiting();
 });
 
+self.addEventListener("activate", (event) => void offline.activate(event as LastingEvent));
 // So that the very first visit already works offline.
 self.addEventListener("activate", () => void self.clients.claim());
 self.addEventListener("activate", () => void dropOutdatedOnUse());

@@ -25,11 +25,20 @@ async function run(command, ...args) {
   // Stopped alone, this process would leave the server behind on its port.
   const stopChild = () => child.kill();
   process.on("SIGTERM", stopChild);
+  // The terminal has sent Ctrl+C to both. Packages that are being installed take a while to be cleared away, and the next
+  // start would meet that.
+  let interrupted = false;
+  const waitForChild = () => {
+    interrupted = true;
+  };
+  process.on("SIGINT", waitForChild);
   const [status] = await once(child, "exit").catch((error) => {
     console.error(`Couldn't run ${command}: ${error.message}`);
     return [1];
   });
   process.off("SIGTERM", stopChild);
+  process.off("SIGINT", waitForChild);
+  if (interrupted) process.kill(process.pid, "SIGINT");
   if (status !== 0) process.exit(status ?? 1);
 }
 

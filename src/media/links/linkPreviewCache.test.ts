@@ -53,6 +53,16 @@ it("asks nobody about a private host, and stores no endless address", async () =
   expect([read.mock.calls.length, stored.size]).toEqual([1, 0]);
 });
 
+it("tells the server neither a password nor what follows the #", async () => {
+  const { loadLinkPreview } = await restart();
+  const read = vi.fn(titled);
+  const file = `${LINK}file?id=1#key`;
+  expect(await loadLinkPreview(file, read)).toMatchObject({ url: file, title: "A" });
+  for (const login of ["https://me:secret@site.org/", "https://me@site.org/", "https://my.name:secret"])
+    expect(await loadLinkPreview(login, read)).toBeNull();
+  expect(read.mock.calls).toEqual([[`${LINK}file?id=1`]]);
+});
+
 it("stores the last 300, drops the earlier format, and clears all that it measures", async () => {
   stored.set("orvelline.linkpreview.v2.index", '["old"]').set("orvelline.linkpreview.v2.old", "{}");
   const { loadLinkPreview } = await restart();
