@@ -1,12 +1,9 @@
-import { once } from "node:events";
 import { appendFileSync } from "node:fs";
-import { createServer } from "node:http";
-import type { AddressInfo } from "node:net";
 import { join } from "node:path";
-import { expect, it, onTestFinished } from "vitest";
-import { createAppServer } from "../../server/staticFiles.ts";
+import { expect, it } from "vitest";
 import { startApp, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
+import { serveBehindProxy } from "../support/proxy.ts";
 import { button, row } from "../support/screens.ts";
 import {
   changeRelease,
@@ -15,30 +12,26 @@ import {
   whenKeptOffline,
   whenUpdateIsOffered,
 } from "../support/versions.ts";
-import { write } from "../support/writing.ts";
+import { type, write } from "../support/writing.ts";
 
 /** Whoever hasn't logged in gets the login page, whatever they ask for. */
 async function serveBehindLogin(folder: string) {
-  const app = createAppServer(folder);
   const refused: string[] = [];
   const state = { origin: "", refused, endsSession: "" };
   let session = 1;
-  const proxy = createServer((request, response) => {
-    const { url = "", method, headers } = request;
+  state.origin = await serveBehindProxy(({ url = "", method, headers }, response) => {
     if (url === state.endsSession) session += 1;
     if (url === "/login" && method === "POST") {
       response.writeHead(303, { Location: "/", "Set-Cookie": `session=${session}; HttpOnly` }).end();
     } else if (headers.cookie === `session=${session}`) {
-      app.emit("request", request, response);
+      return false;
     } else {
       refused.push(url);
       response.writeHead(200, { "Content-Type": "text/html" });
       response.end('<form action="/login" method="post"><button>Log in</button></form>');
     }
-  }).listen(0, "127.0.0.1");
-  onTestFinished(() => void proxy.close().closeAllConnections());
-  await once(proxy, "listening");
-  state.origin = `http://127.0.0.1:${(proxy.address() as AddressInfo).port}`;
+    return true;
+  }, folder);
   return state;
 }
 
@@ -88,4 +81,19 @@ it("behind a login it can be installed, and once that has run out the notes stay
   await page.goto(`${server.origin}/?code=1`);
   await row(page, "Kept").waitFor();
   expect(await page.locator("#newer").count()).toBe(1);
+});
+
+it("a link has no browser ask for a proxy's password while one types", async () => {
+  const [app, origin] = await Promise.all([
+    startApp(),
+    serveBehindProxy(({ url }, response) => {
+      if (!url?.startsWith("/api/")) return false;
+      response.writeHead(401, { "WWW-Authenticate": "Basic" }).end();
+      return true;
+    }),
+  ]);
+  const { page } = await startWriting(Promise.resolve({ ...app, open: () => app.device.open(origin) }));
+  await whenKeptOffline(page);
+  // While the browser asks, the request has no answer.
+  await Promise.all([page.waitForResponse("**/api/page"), type(page, "See https://site.example/ and")]);
 });

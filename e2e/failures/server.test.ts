@@ -4,6 +4,7 @@ import { BUILD_FOLDERS } from "../../tools/builds.ts";
 import { serve } from "../../tools/serve.ts";
 import { startApp, startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
+import { serveBehindProxy } from "../support/proxy.ts";
 import { banner, button, firstNote, goHome, heading, row } from "../support/screens.ts";
 import { changeRelease, copyRelease, whenKeptOffline, whenUpdateIsOffered } from "../support/versions.ts";
 import { patchNewWorkers } from "../support/workers.ts";
@@ -33,6 +34,26 @@ describe("with the server gone", () => {
     await offline.getByTestId("language-option-es").click();
     await offline.getByTestId("settings-apply").click();
     await offline.getByText("Idioma", { exact: true }).waitFor();
+  });
+
+  it("so does one whose first visit was short, although a proxy had cut a file short", async () => {
+    let askForNext = () => {};
+    const nextIsAsked = new Promise<void>((resolve) => {
+      askForNext = resolve;
+    });
+    let asked = 0;
+    const origin = await serveBehindProxy(async ({ url = "", headers }, response) => {
+      if (headers["sec-fetch-dest"] !== "empty" || !/^\/assets\/.*\.js$/.test(url)) return false;
+      const turn = ++asked;
+      // One after another, they would take a phone longer than such a visit.
+      if (turn === 1) await nextIsAsked;
+      else askForNext();
+      if (turn !== 2) return false;
+      response.writeHead(200, { "Cache-Control": "max-age=31536000, immutable" }).end("half");
+      return true;
+    });
+    const { device } = await startApp();
+    await whenKeptOffline(await device.open(origin));
   });
 
   it("a browser without a copy goes on writing, says what it can't show, and shows it when the server is back", async () => {

@@ -4,6 +4,7 @@ import type { AddressInfo } from "node:net";
 import { expect, it, onTestFinished } from "vitest";
 import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
+import { whenKeptOffline } from "../support/versions.ts";
 import { field, message, send, type } from "../support/writing.ts";
 
 it("previews a link through the server, and takes a posted share into a stored draft and tray", async () => {
@@ -23,6 +24,7 @@ it("previews a link through the server, and takes a posted share into a stored d
   const photo = await photoFile(page, 0);
   const pictures = await Promise.all([60, 120, 180].map((hue) => photoFile(page, hue)));
 
+  await whenKeptOffline(page);
   // At once: after a pause in the typing, half of the address would be asked for too.
   await page.keyboard.insertText("See http://rail.example/trains ");
   await page.getByTestId("composer-link-preview").getByText("Night trains").waitFor();
@@ -32,7 +34,6 @@ it("previews a link through the server, and takes a posted share into a stored d
 
   await attachFile(page, photo);
   await type(page, "Note");
-  await page.waitForFunction(() => navigator.serviceWorker.controller);
   // As the system does it: a form from elsewhere, and a new start of the app.
   await page.goto("about:blank");
   await page.setContent(`<form action="${server.origin}/share" method="post" enctype="multipart/form-data">
