@@ -3,6 +3,8 @@ import { Text } from "@/design/Text";
 import { ForceDarkTheme } from "@/design/theme/ForceDarkTheme";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { checkedAssetUri } from "../files/assetFiles";
+import { useAssetUri } from "../files/useAssetUri";
 import type { DocumentKind, DocumentReadResult } from "./documentModel";
 import type { DocumentPlaceStore } from "./documentPlace";
 import type { DocumentExcerptsProps } from "./excerptsContext";
@@ -30,13 +32,17 @@ interface FilePageProps {
 
 function NoPreview({ asset, onOpenIn, text }: FilePageProps & { text: string }) {
   const { strings } = useAppLanguage();
+  const exists = useAssetUri(asset) !== null;
+  // Of a kind that isn't read here nobody has looked for the file yet.
+  useEffect(() => void checkedAssetUri(asset), [asset]);
   const tile = (
     <Text aria-hidden variant="footnoteStrong" cap={1} className={styles.tile}>
       {fileExtension(asset).toUpperCase() || strings.attachmentFile}
     </Text>
   );
-  const openIn = { testID: "file-open-in", onPress: onOpenIn };
-  return <FileNotice text={text} figure={tile} openIn={openIn} testID="file-no-preview" />;
+  const openIn = exists ? { testID: "file-open-in", onPress: onOpenIn } : undefined;
+  const notice = exists ? text : strings.attachmentUnavailable;
+  return <FileNotice text={notice} figure={tile} openIn={openIn} testID="file-no-preview" />;
 }
 
 function ReadDocument({ kind, ...page }: FilePageProps & { kind: DocumentKind }) {

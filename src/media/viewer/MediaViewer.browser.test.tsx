@@ -177,3 +177,13 @@ test("a video whose picture can't be decoded says so, and its sound plays", asyn
   await expect.element(page.getByText("This browser can’t show this attachment.")).toBeVisible();
   await expect.poll(() => (id("video-view").element() as HTMLVideoElement).currentTime).toBeGreaterThan(0);
 });
+
+test("a document whose file is missing says so, and so does sharing it", async () => {
+  const document = { ...testAsset("d", "file"), mimeType: "application/x-plan", displayName: "Plan.xyz" };
+  await open({}, { assets: [document], assetId: "d" });
+  const notice = id("file-no-preview");
+  await expect.element(notice.getByText("Attachment unavailable")).toBeVisible();
+  await expect.element(notice.getByRole("button")).not.toBeInTheDocument();
+  await id("viewer-share").click();
+  await expect.element(id("alert").getByText("Attachment unavailable")).toBeVisible();
+});

@@ -4,10 +4,13 @@ import { ensureNamedAssetFile } from "../files/assetFiles";
 import { saveAssetToFiles, shareSystemFile } from "../share/systemShare";
 import { showFailure } from "./showFailure";
 
-/** Hands the attachment to another app under its own name. Nothing happens when its file is gone. */
+/** Hands the attachment to another app under its own name. */
 export async function shareAsset(asset: Asset): Promise<void> {
   const uri = await ensureNamedAssetFile(asset);
-  if (uri) await shareSystemFile(uri, { mimeType: asset.mimeType });
+  const outcome = uri && (await shareSystemFile(uri, { mimeType: asset.mimeType }));
+  if (outcome === "closed") return;
+  const { strings } = currentAppLanguage();
+  showFailure(uri ? strings.shareFailed : strings.attachmentUnavailable);
 }
 
 export async function saveAsset(asset: Asset): Promise<void> {

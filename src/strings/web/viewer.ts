@@ -51,3 +51,55 @@ export const viewerTexts = webTexts({
     zh: "文档后面还有内容。",
   },
 });
+
+/** The banner after a caption was changed and nothing of its photo or video. */
+export const captionChangeTexts = webTexts({
+  text: {
+    en: "Caption updated",
+    es: "Descripción actualizada",
+    pt: "Legenda atualizada",
+    ru: "Подпись обновлена",
+    ja: "キャプションを更新しました",
+    zh: "说明已更新",
+  },
+  label: {
+    en: "Undo caption update",
+    es: "Deshacer actualización de la descripción",
+    pt: "Desfazer atualização da legenda",
+    ru: "Отменить обновление подписи",
+    ja: "キャプションの更新を取り消す",
+    zh: "撤销说明更新",
+  },
+  hint: {
+    en: "Puts the caption back as it was",
+    es: "Devuelve la descripción a como estaba",
+    pt: "Devolve a legenda a como estava",
+    ru: "Возвращает прежнюю подпись",
+    ja: "キャプションを元に戻します",
+    zh: "将说明恢复原样",
+  },
+  undoing: {
+    en: "Restoring the caption",
+    es: "Restaurando la descripción",
+    pt: "Restaurando a legenda",
+    ru: "Восстановление подписи",
+    ja: "キャプションを元に戻しています",
+    zh: "正在恢复说明",
+  },
+  undone: {
+    en: "Caption restored",
+    es: "Descripción restaurada",
+    pt: "Legenda restaurada",
+    ru: "Подпись восстановлена",
+    ja: "キャプションを元に戻しました",
+    zh: "已恢复说明",
+  },
+  failed: {
+    en: "Couldn’t restore the caption",
+    es: "No se pudo restaurar la descripción",
+    pt: "Não foi possível restaurar a legenda",
+    ru: "Не удалось восстановить подпись",
+    ja: "キャプションを元に戻せませんでした",
+    zh: "无法恢复说明",
+  },
+});
