@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef } from "react";
-import { fitHeight } from "@/design/fitHeight";
+import { useRef } from "react";
+import { useFittedHeight } from "@/design/useFittedHeight";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./editor.module.css";
 
@@ -15,7 +15,7 @@ interface CaptionFieldProps {
 export function CaptionField({ value, busy, testID, onChange }: CaptionFieldProps) {
   const { strings } = useAppLanguage();
   const field = useRef<HTMLTextAreaElement>(null);
-  useLayoutEffect(() => fitHeight(field.current), [value]);
+  useFittedHeight(field, value);
   return (
     <textarea
       ref={field}

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { MESSAGE_ACTIONS } from "@/message/actions";
 import { makeClip } from "@/testing/clips";
@@ -113,6 +113,20 @@ test.each([
   await id("viewer-caption-field-submit").click();
   await expect.element(id("viewer-caption-field")).not.toBeInTheDocument();
   expect(vi.mocked(host.saveCaption).mock.calls).toEqual([["B", { text: `${before}!`, marks: [] }, photo]]);
+});
+
+test("what was being written about a photo alone is in the field, which shows it whole in any width", async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  const typed = "half-written ".repeat(4).trim();
+  const message = { id: "B", text: "", marks: [], captions: {}, createdAt: 0, holds: ALONE };
+  await open({ takeTypedCaption: () => typed }, {}, async () => message);
+  await expect.poll(menuTitles).toContain("Edit caption");
+  await id("viewer-more").click();
+  await page.getByRole("menuitem", { name: "Edit caption" }).click();
+  const field = id("viewer-caption-field-input");
+  await expect.element(field).toHaveValue(typed);
+  await page.viewport(300, 844);
+  await expect.poll(() => field.element().scrollHeight - field.element().clientHeight).toBe(0);
 });
 
 test("a swipe that begins on the caption turns the page", async () => {

@@ -81,7 +81,9 @@ export function useViewerCommands(inputs: ViewerInputs) {
     // Among several photos, the first words about one are its own.
     const own = caption !== undefined || (message.text === "" && message.holds.attachments > 1);
     const words = own ? { own: asset, text: caption ?? "" } : { text: message.text, marks: message.marks };
-    const typedBefore = own ? host?.takeTypedCaption?.(message.id, { ...asset, caption }) : undefined;
+    // Words typed about a photo alone wait as its caption, and are the message's first.
+    const mayWait = own || message.text === "";
+    const typedBefore = mayWait ? host?.takeTypedCaption?.(message.id, { ...asset, caption }) : undefined;
     setTask(captionTask(host, message.id, words, actions.reload, typedBefore));
   }
 

@@ -1,7 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
-import { fitHeight } from "@/design/fitHeight";
 import { feelTap } from "@/design/haptics";
 import { Icon } from "@/design/icons/Icon";
 import { Layer } from "@/design/layers/Layer";
@@ -10,6 +9,7 @@ import { useViewport } from "@/design/layers/viewport";
 import { Pressable } from "@/design/Pressable";
 import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { spacing } from "@/design/theme/tokens";
+import { useFittedHeight } from "@/design/useFittedHeight";
 import { isCompositionKey, shortcutKey } from "@/platform/input/textEditing";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./overlays.module.css";
@@ -62,7 +62,7 @@ export function InlineFieldBar({
   const keyboardHeight = useSheetKeyboardHeight();
   const { insets } = useViewport();
   const field = useRef<HTMLTextAreaElement>(null);
-  useLayoutEffect(() => fitHeight(field.current), [value]);
+  useFittedHeight(field, value);
   // At once, because a phone raises its keyboard only inside the tap.
   useLayoutEffect(() => {
     const end = field.current?.value.length ?? 0;
