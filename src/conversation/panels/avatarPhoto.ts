@@ -15,14 +15,14 @@ export interface PendingPhoto {
   crop: WritableStore<AvatarCrop>;
 }
 
-/** Null when nothing that can be drawn was picked. Call it inside the tap; it never rejects. */
+/** Null when nothing was picked; it rejects what can't be drawn. Call it inside the tap. */
 export async function pickAvatarPhoto(): Promise<PendingPhoto | null> {
-  const photo = await pickAvatarSource().catch(() => null);
+  const photo = await pickAvatarSource();
   if (!photo) return null;
   if (photo.width * photo.height <= MAX_DRAWN_PIXELS)
     return { kind: "photo", photo, crop: createStore(START_CROP) };
   releaseFile(photo.uri);
-  return null;
+  throw new Error("the picture is too large");
 }
 
 /** Cuts the square, imports it and makes it the conversation's avatar. Rejects when any of that fails. */

@@ -110,8 +110,10 @@ export function useCustomization({ conversationId, title, avatar, onRename }: Cu
     async pickPhoto() {
       if (picking || busy) return;
       setPicking(true);
-      const picked = await pickAvatarPhoto();
-      if (picked) setChange(picked);
+      await pickAvatarPhoto().then(
+        (picked) => picked && setChange(picked),
+        () => showAlert(strings.avatarSetCover, strings.nothingChanged),
+      );
       setPicking(false);
     },
     swatchValue: customColor ?? (isCustomColor(currentColor) ? currentColor : null),

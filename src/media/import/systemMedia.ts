@@ -84,7 +84,7 @@ export function importEditedVideo(
   });
 }
 
-/** One picture that doesn't move. A computer's chooser lets a person pick any file, whatever was asked for. */
+/** One picture, or null if none was chosen. It rejects one that moves: a computer's chooser offers any file. */
 async function pickStillPicture(defaultName: string): Promise<ImageFile | null> {
   if (!mediaAvailable("photos")) return null;
   const [file] = await imagePicker.pickFromLibrary({ videos: false, multiple: false });
@@ -94,7 +94,7 @@ async function pickStillPicture(defaultName: string): Promise<ImageFile | null> 
   if (mimeType !== "image/gif" && !mimeType?.startsWith("video/"))
     return { uri, name, mimeType: mimeType || "image/jpeg", width, height };
   releaseFile(uri);
-  return null;
+  throw new Error("this picture moves");
 }
 
 /** Call it inside the tap. */
@@ -108,5 +108,5 @@ export async function pickAvatarSource(): Promise<ImageFile | null> {
   const picture = await pickStillPicture("cover.jpg");
   if (!picture || (picture.width > 0 && picture.height > 0)) return picture;
   releaseFile(picture.uri);
-  return null;
+  throw new Error("this browser can't draw the picture");
 }
