@@ -6,6 +6,7 @@ import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeCo
 import { Pressable } from "@/design/Pressable";
 import { isTinted } from "@/design/theme/tinted";
 import { useTheme } from "@/design/theme/useTheme";
+import { awaitReading } from "@/platform/input/repeatedTaps";
 import styles from "./SelectionPill.module.css";
 
 interface PillButton {
@@ -40,6 +41,7 @@ export function SelectionPill({ status, cancel, secondaries, action, testID }: S
 
   const act = () => {
     const asks = action.confirm && !confirm;
+    if (asks) awaitReading();
     setAskedAt(asks ? status : null);
     if (!asks) action.onPress();
   };
