@@ -88,11 +88,13 @@ test.each([
 });
 
 test.each([
-  ["viewer-more", "viewer-caption-field-input"],
-  ["viewer-edit", "media-editor-caption"],
-])("a caption waits while somebody writes elsewhere, and goes on from %s too", async (button, input) => {
+  ["viewer-more", "viewer-caption-field-input", "Beach", "Sand"],
+  ["viewer-more", "viewer-caption-field-input", "", ""],
+  ["viewer-edit", "media-editor-caption", "Beach", "Sand"],
+])("a caption waits while somebody writes elsewhere, and goes on from %s too", async (...row) => {
+  const [button, input, text, caption] = row;
   const { db, session, show, sendPhoto } = await openPhotoScene();
-  const id = await sendPhoto("Beach", 0, "Sand");
+  const id = await sendPhoto(text, 0, caption);
   const [photo] = (await db.messages.getMessage(id))?.assets ?? [];
   session.keepSideText(photo ? typedCaption(id, photo, "Sand and sea") : null);
   const read = Promise.withResolvers<void>();
