@@ -76,6 +76,16 @@ test.each([
   expect(onDismiss).toHaveBeenCalledOnce();
 });
 
+test("a finger that slips on the button presses it, and one that swipes from there dismisses", async () => {
+  await renderThemed(banner({ undo }));
+  const button = page.getByRole("button", { name: undo.label }).element() as HTMLElement;
+  touch(button).move(3, -14).lift();
+  button.dispatchEvent(new MouseEvent("click", { bubbles: true, detail: 1 }));
+  expect([onUndo.mock.calls.length, onDismiss.mock.calls.length]).toEqual([1, 0]);
+  touch(button).move(0, -30).lift();
+  expect(onDismiss).toHaveBeenCalledOnce();
+});
+
 test("a swipe, a second drag and the timer during the slide dismiss once", async () => {
   reduceMotion.set(false);
   await renderThemed(banner({ lifetimeMs: 50 }));

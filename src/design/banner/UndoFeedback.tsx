@@ -18,6 +18,8 @@ import { useBannerMotion } from "./useBannerMotion";
 import { useBannerTop } from "./useBannerTop";
 
 const SWIPE_START = 6;
+/** On a button, where a finger that slips a little still presses. */
+const SWIPE_START_ON_BUTTON = 16;
 /** By keys, or by ear, the way to "Undo" leads past all that stands before it. */
 const LONG_WAY_MS = 20_000;
 
@@ -90,9 +92,15 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: Undo
   });
   useEffect(() => {
     if (!card.current) return;
+    let start = SWIPE_START;
     return attachPan(card.current, {
       axis: "y",
       startDistance: SWIPE_START,
+      accepts({ target }) {
+        start = (target as Element).closest("button") ? SWIPE_START_ON_BUTTON : SWIPE_START;
+        return true;
+      },
+      judge: ({ dy }, verdict) => (Math.abs(dy) > start ? verdict : "wait"),
       onMove: ({ dy }) => follow(dy),
       onEnd: ({ dy }) => release(dy),
       onCancel: settleBack,
