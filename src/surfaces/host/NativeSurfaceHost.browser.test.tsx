@@ -83,18 +83,27 @@ test.each([
   expect(element("card").inert).toBe(false);
 });
 
-test("a card that still moves takes neither a tap nor a drag, which were meant for what it uncovers", async () => {
-  await renderThemed(<Owner surface="context-reveal" reducedMotion={false} />);
-  await frames(2);
-  flushSync(() => element("opener").click());
-  touchAt(100, 400).lift();
-  const { left, top } = element("host").getBoundingClientRect();
-  const place = { clientX: left + 100, clientY: top + 400 };
-  element("host").dispatchEvent(new MouseEvent("click", { detail: 1, ...place }));
-  touchAt(100, 400).move(0, -200).lift();
-  await frames(2);
-  expect(element("card").inert).toBe(true);
-});
+test.each([
+  ["up", 200, true],
+  ["down", -200, false],
+] as const)(
+  "a card that still moves takes no tap, and a drag only if a finger pulled it: %s",
+  async (revealDirection, dy, stays) => {
+    await renderThemed(
+      <Owner surface="context-reveal" reducedMotion={false} revealDirection={revealDirection} />,
+    );
+    await frames(2);
+    flushSync(() => element("opener").click());
+    touchAt(100, 400).lift();
+    const { left, top } = element("host").getBoundingClientRect();
+    const place = { clientX: left + 100, clientY: top + 400 };
+    element("host").dispatchEvent(new MouseEvent("click", { detail: 1, ...place }));
+    expect(element("card").inert).toBe(true);
+    touchAt(100, 400).move(0, dy).lift();
+    await frames(2);
+    expect(element("card").inert).toBe(stays);
+  },
+);
 
 test("native views serve until they give up; what they send afterwards is dropped", async () => {
   const drawn = vi.fn(({ children }: NativeHostProps) => children);

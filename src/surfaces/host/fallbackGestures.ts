@@ -77,15 +77,21 @@ export function isOnCard(host: GestureHost, down: MouseEvent): boolean {
   return revealDirection === "up" ? y <= height - band : y >= band;
 }
 
-/** A card that still moves covers what a quick finger is after, so it takes no gesture before it rests. */
+/**
+ * A card that still moves covers what a quick finger is after, so it takes no gesture before it rests. But one that was
+ * pulled down may be pushed back up at once.
+ */
 const isAtRest = ({ motion }: GestureHost) => motion.progress.get() === 1;
+const takesDrag = (host: GestureHost) => host.shape().revealDirection === "down" || isAtRest(host);
 
 export function attachRevealDrag(host: GestureHost): () => void {
   const sign = () => revealSign(host.shape().revealDirection);
   const travel = () => Math.max(1, host.size().height * host.shape().revealFraction);
   return attachDrag(host, {
     ...REVEAL_DRAG,
-    accepts: (down) => isAtRest(host) && isOnCard(host, down),
+    accepts: (down) => takesDrag(host) && isOnCard(host, down),
+    // A second pull would hold the card short of where it opens.
+    judge: ({ dy }, verdict) => (isAtRest(host) || sign() * dy < 0 ? verdict : "wait"),
     onMove: ({ dy }) => host.motion.moveDrag((sign() * dy) / travel()),
     onEnd: ({ velocityY }) => host.motion.endDrag(velocityY, sign()),
   });
