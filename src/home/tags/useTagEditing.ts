@@ -2,13 +2,11 @@ import { useRef } from "react";
 import { confirm } from "@/design/alerts/confirm";
 import { showAlert } from "@/platform/alert";
 import type { Tag } from "@/repositories/client";
+import { alertFailure } from "@/shell/alertFailure";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { changesTags } from "./useHomeTags";
-
-/** A failed call was recorded on its way to the worker, and the sheet goes on showing what is stored. */
-const unchanged = () => null;
 
 /** The app's tags, those of one conversation, and the changes to both. An alert names a limit that is reached. */
 export function useTagEditing(conversationId: string) {
@@ -21,14 +19,20 @@ export function useTagEditing(conversationId: string) {
     rereadOn: changesTags,
   });
 
+  /** The sheet goes on showing what is stored. */
+  function fail(error: unknown): null {
+    void alertFailure(error, strings.tagsTitle, strings.nothingChanged);
+    return null;
+  }
+
   async function toggle(tagId: string) {
-    const answer = await plan.toggleTag(conversationId, tagId).catch(unchanged);
+    const answer = await plan.toggleTag(conversationId, tagId).catch(fail);
     if (answer === "limit") showAlert(strings.tagFull);
     return answer;
   }
 
   async function createAndAttach(name: string, color: string) {
-    const tag = await plan.createTag(name, color).catch(unchanged);
+    const tag = await plan.createTag(name, color).catch(fail);
     if (typeof tag === "string") showAlert(tag === "full" ? strings.tagAppFull : strings.tagName);
     if (tag === null || typeof tag === "string") return "refused";
     return (await toggle(tag.id)) === "ok" ? "attached" : "created";
@@ -52,7 +56,7 @@ export function useTagEditing(conversationId: string) {
 
     askToDelete({ id, name }: Tag): void {
       const question = { title: name, message: strings.tagDeleteMessage, action: strings.delete };
-      confirm({ ...question, destructive: true }, () => void plan.deleteTag(id).catch(unchanged));
+      confirm({ ...question, destructive: true }, () => void plan.deleteTag(id).catch(fail));
     },
   };
 }
