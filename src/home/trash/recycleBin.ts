@@ -93,16 +93,15 @@ export function createRecycleBin(db: DatabaseClient) {
     update({ busy: false });
   }
 
-  function askToErase(ids: readonly string[], question: string, announcement: string): void {
+  function askToErase(ids: readonly string[], message: string, action: string, announcement: string): void {
     if (ids.length === 0 || now().busy) return;
     const purge = async (batch: string[]) => {
       await purgeTrashedConversations(removal, batch);
       void clearUnlistedPictures();
     };
     feelWarning();
-    const action = ids.length > 1 ? words().trashEmptyAction : words().trashDeleteNow;
     confirm(
-      { title: words().trashTitle, message: question, action, destructive: true },
+      { title: words().trashTitle, message, action, destructive: true },
       () => void inBatches(ids, purge, announcement),
     );
   }
@@ -143,11 +142,12 @@ export function createRecycleBin(db: DatabaseClient) {
 
     erase(ids: readonly string[]): void {
       const said = (key: CountKey) => countText(words(), key, ids.length);
-      askToErase(ids, said("eraseConversations"), said("conversationsErased"));
+      askToErase(ids, said("eraseConversations"), words().trashDeleteNow, said("conversationsErased"));
     },
 
     eraseAll(): void {
-      askToErase(now().list?.map(({ id }) => id) ?? [], words().trashEmptyQuestion, words().trashEmptied);
+      const { trashEmptyQuestion, trashEmptyAction, trashEmptied } = words();
+      askToErase(now().list?.map(({ id }) => id) ?? [], trashEmptyQuestion, trashEmptyAction, trashEmptied);
     },
   };
 }
