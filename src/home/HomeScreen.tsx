@@ -159,6 +159,7 @@ export function HomeScreen({
             ids={selection.inListOrder}
             operations={operations}
             busy={busy}
+            onDeselect={selection.deselect}
             onEnd={selection.end}
           />
         )}

@@ -18,11 +18,18 @@ interface ConversationSelectionBarProps {
   operations: HomeOperations;
   /** The home is copying already. */
   busy: boolean;
+  onDeselect: (ids: readonly string[]) => void;
   onEnd: () => void;
 }
 
-/** Duplicates or deletes the selected conversations. After a failure the selection stays. */
-export function ConversationSelectionBar({ ids, operations, busy, onEnd }: ConversationSelectionBarProps) {
+/** Duplicates or deletes the selected conversations. After a failure those stay selected that it concerns. */
+export function ConversationSelectionBar({
+  ids,
+  operations,
+  busy,
+  onDeselect,
+  onEnd,
+}: ConversationSelectionBarProps) {
   const { strings } = useAppLanguage();
   const callout = useCallout();
   const bar = useRef<HTMLDivElement>(null);
@@ -30,7 +37,7 @@ export function ConversationSelectionBar({ ids, operations, busy, onEnd }: Conve
   const count = ids.length;
 
   const duplicate = () =>
-    askToDuplicate(strings, count, () => operations.duplicateMany(ids, onEnd), {
+    askToDuplicate(strings, count, () => operations.duplicateMany(ids, onDeselect), {
       callout,
       anchor: measureInFrame(bar.current),
     });

@@ -96,7 +96,7 @@ test("several copies pass over what is deleted meanwhile; a failure stops the re
     .mockImplementationOnce(duplicateConversation)
     .mockRejectedValueOnce(failure);
   await operations.duplicateMany(["a", "c", "a"], onDone);
-  expect(onDone).toHaveBeenCalledOnce();
+  expect(onDone.mock.calls).toEqual([[["a", "b", "c"]], [["a"]]]);
   expect(takeAlert()).toBe("Couldn’t duplicate the conversation");
   expect(titles().toSorted()).toEqual(["a", "a", "a", "c", "c"]);
 });

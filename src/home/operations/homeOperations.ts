@@ -190,19 +190,24 @@ export function createHomeOperations(
 
     /**
      * One after the other. What is deleted meanwhile is passed over; a failure stops the rest, and the copies made
-     * before it stay.
+     * before it stay. `onDone` gets those that need no further try.
      */
-    async duplicateMany(ids: readonly string[], onDone: () => void): Promise<void> {
+    async duplicateMany(ids: readonly string[], onDone: (ids: readonly string[]) => void): Promise<void> {
       if (ids.length === 0 || state.getSnapshot().busy) return;
       const work = async () => {
         let gone = 0;
-        for (const conversationId of ids) {
-          await db.duplicateConversation({ conversationId }).catch((error) => {
-            if (nameOf(error) !== "ConversationNotFoundError") throw error;
-            gone += 1;
-          });
+        let done = 0;
+        try {
+          for (const conversationId of ids) {
+            await db.duplicateConversation({ conversationId }).catch((error) => {
+              if (nameOf(error) !== "ConversationNotFoundError") throw error;
+              gone += 1;
+            });
+            done += 1;
+          }
+        } finally {
+          onDone(ids.slice(0, done));
         }
-        onDone();
         const { strings } = currentAppLanguage();
         if (gone < ids.length) announce(countText(strings, "conversationsDuplicated", ids.length - gone));
       };

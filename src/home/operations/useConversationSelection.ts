@@ -31,5 +31,13 @@ export function useConversationSelection(
     }),
   );
 
-  return { selectedIds, inListOrder, toggle, end };
+  /** Ends the selection with its last one. */
+  const deselect = useLatestCallback((ids: readonly string[]) =>
+    setSelectedIds((before) => {
+      const rest = [...(before ?? [])].filter((id) => !ids.includes(id));
+      return rest.length > 0 ? new Set(rest) : null;
+    }),
+  );
+
+  return { selectedIds, inListOrder, toggle, deselect, end };
 }
