@@ -63,11 +63,11 @@ function rangeOf(text: string, wanted: string, from: number): TextRange | null {
   return start < 0 ? null : { start, end: start + wanted.length };
 }
 
-/** Where one source stands in a combined text, each being looked for after the one before it. */
+/** Where one source stands in a combined text, each being looked for after the one before it and then anywhere. */
 export function mergedSourceRange(text: string, sources: readonly string[], index: number): TextRange | null {
   let position = 0;
   for (const [at, source] of sources.entries()) {
-    const range = rangeOf(text, source, position);
+    const range = rangeOf(text, source, position) ?? rangeOf(text, source, 0);
     if (at === index) return range;
     position = range?.end ?? position;
   }

@@ -35,6 +35,7 @@ test.each([
 
 test.each([
   ["kept", "2 3 0 1 removed"],
+  ["kept\n\ncut", "1 2 3 0"],
   [undefined, "1 2 3 0"],
 ])("against the combined text %j the originals stand as %s", (combined, order) => {
   // One deleted, one written out of the text, a photo alone, and one that still stands.
