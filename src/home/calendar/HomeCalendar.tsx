@@ -13,6 +13,7 @@ import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { type CalendarSource, createCalendar, monthNumber } from "./calendar";
+import { gridDateFormat } from "./gridDateFormat";
 import styles from "./HomeCalendar.module.css";
 import { MonthPage } from "./MonthPage";
 import { monthAndYear, TemporalMonthSelector } from "./TemporalMonthSelector";
@@ -40,7 +41,7 @@ function summaryText(
   tag: string,
 ) {
   if (empty) {
-    const date = dateTimeFormat(tag, { day: "numeric", month: "long", year: "numeric" }).format(
+    const date = gridDateFormat(tag, { day: "numeric", month: "long", year: "numeric" }).format(
       noonOf(empty),
     );
     return `${date}. ${strings.emptyTemporalDay}`;

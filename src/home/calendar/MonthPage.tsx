@@ -2,9 +2,9 @@ import type { AnimatedValue } from "@/design/animation/animatedValue";
 import { animatedStyle } from "@/design/animation/useAnimatedValue";
 import { Pressable } from "@/design/Pressable";
 import { type LocalDay, monthDays, noonOf, sameDay } from "@/domain";
-import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { monthNumber } from "./calendar";
+import { gridDateFormat } from "./gridDateFormat";
 import styles from "./HomeCalendar.module.css";
 
 interface MonthPageProps {
@@ -33,7 +33,7 @@ export function MonthPage({
   onSelect,
 }: MonthPageProps) {
   const { strings, tag } = useAppLanguage();
-  const fullDate = dateTimeFormat(tag, { weekday: "long", day: "numeric", month: "long", year: "numeric" });
+  const fullDate = gridDateFormat(tag, { weekday: "long", day: "numeric", month: "long", year: "numeric" });
   const slides = animatedStyle([position], () => ({
     translate: `${(monthNumber(month) - position.get()) * 100}%`,
   }));

@@ -8,15 +8,15 @@ import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { type LocalDay, noonOf, sameDay } from "@/domain";
-import { dateTimeFormat } from "@/message/dateTimeFormat";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { gridDateFormat } from "./gridDateFormat";
 import styles from "./TemporalMonthSelector.module.css";
 
 const FIRST_YEAR = 1000;
 const LAST_YEAR = 9999;
 
 export const monthAndYear = (month: LocalDay, tag: string) =>
-  dateTimeFormat(tag, { month: "long", year: "numeric" }).format(noonOf(month));
+  gridDateFormat(tag, { month: "long", year: "numeric" }).format(noonOf(month));
 
 interface MonthChoice {
   /** The first day of the month that shows. */
@@ -72,7 +72,7 @@ function MonthPicker({ initial, onSelect, onClose }: MonthChoice & { onClose: ()
             >
               <span className="visually-hidden">{monthAndYear(month, tag)}</span>
               <Text aria-hidden variant="callout" lines={1} cap={1.4}>
-                {dateTimeFormat(tag, { month: "short" }).format(noonOf(month))}
+                {gridDateFormat(tag, { month: "short" }).format(noonOf(month))}
               </Text>
             </Pressable>
           ))}

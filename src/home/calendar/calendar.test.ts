@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { openTestDatabase } from "@/testing/database";
 import { createCalendar } from "./calendar";
+import { gridDateFormat } from "./gridDateFormat";
 
 afterEach(() => vi.unstubAllEnvs());
 
@@ -55,4 +56,12 @@ test("an empty day, a failure and a lookup that was left behind open nothing", a
   await calendar.openDay(SHORT_DAY);
   expect(calendar.state.getSnapshot().dayStatus).toBe("error");
   expect(onOpenDay).not.toHaveBeenCalled();
+});
+
+test.each([
+  ["fa", "ژانویهٔ ۲۰۲۶"],
+  ["th", "มกราคม 2569"],
+  ["en", "January 2026"],
+])("in %s the month of the grid is called %s", (tag, name) => {
+  expect(gridDateFormat(tag, { month: "long", year: "numeric" }).format(new Date(2026, 0, 1))).toBe(name);
 });
