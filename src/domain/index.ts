@@ -1,6 +1,7 @@
 export * from "./assets";
 export * from "./colors";
 export * from "./diagnostics";
+export * from "./direction";
 export * from "./dividers";
 export * from "./emoji";
 export * from "./errors";

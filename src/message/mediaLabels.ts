@@ -1,4 +1,4 @@
-import { type AssetKind, type MediaSummary, summarizeAssets } from "@/domain";
+import { type AssetKind, type MediaSummary, setApart, summarizeAssets } from "@/domain";
 import { type CountKey, countText } from "@/strings/counts";
 import type { StringKey, StringTable } from "@/strings/table";
 
@@ -48,5 +48,6 @@ export function mediaSummary(
 ): string {
   const summary = media && "count" in media ? media : summarizeAssets(media);
   const head = summary && summary.count > 0 ? mediaHead(summary, strings, icon) : "";
-  return [head, onOneLine(caption)].filter(Boolean).join(MEDIA_SEPARATOR);
+  const text = onOneLine(caption);
+  return [head && setApart(head, text), text].filter(Boolean).join(MEDIA_SEPARATOR);
 }

@@ -38,6 +38,7 @@ test.each<[Partial<ConversationRowVM>, string]>([
   [{ title: "https://example.com/a" }, "🔗 example.com, text"],
   [{ previewKind: "draft", preview: "see https://example.com/a" }, "Trip, Draft: see 🔗 example.com"],
   [{ previewMedia: photos(3), preview: "at the lake" }, "Trip, 📸 Photo (3): at the lake"],
+  [{ previewMedia: photos(1), preview: "שלום hello" }, "Trip, \u2068📸 Photo:\u2069 שלום hello"],
   [{ previewMedia: { kind: "file", count: 1, name: "a.pdf" }, preview: null }, "Trip, 📄 a.pdf"],
   [
     { title: "*Trip*", pinned: true, archived: true, duplicated: true },

@@ -1,5 +1,5 @@
 import { plainTitle } from "@/conversation/shared/titleContent";
-import { maskLinks } from "@/domain";
+import { maskLinks, setApart } from "@/domain";
 import { mediaIcon, mediaKindLabel } from "@/message/mediaLabels";
 import type { ConversationRowVM } from "@/repositories/client";
 import type { StringTable } from "@/strings/table";
@@ -14,7 +14,7 @@ function previewText(
   if (!previewMedia) return text || strings.noMessages;
   const { kind, count, name } = previewMedia;
   const media = `${mediaIcon(kind)} ${mediaKindLabel(kind, strings, name)}${count > 1 ? ` (${count})` : ""}`;
-  return text ? `${media}: ${text}` : media;
+  return text ? `${setApart(`${media}:`, text)} ${text}` : media;
 }
 
 /** A conversation's name for a label or a question. */

@@ -1,7 +1,7 @@
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { conversationInitials } from "@/domain";
+import { conversationInitials, setApart } from "@/domain";
 import type { ConversationRowVM } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./DestinationRow.module.css";
@@ -21,7 +21,10 @@ export function DestinationRow({ conversation, hint, busy = false, disabled, onP
   const { strings } = useAppLanguage();
   const { preview, previewKind } = conversation;
   const title = destinationTitle(conversation, strings.untitled);
-  const detail = previewKind === "draft" ? `${strings.draft}: ${preview ?? ""}`.trimEnd() : preview;
+  const detail =
+    previewKind === "draft"
+      ? `${setApart(`${strings.draft}:`, preview ?? "")} ${preview ?? ""}`.trimEnd()
+      : preview;
   return (
     <Pressable
       feedback="fill"

@@ -5,6 +5,7 @@ import {
   MoveEditInProgressError,
   MoveGroupTooLargeError,
   MoveSourceUnavailableError,
+  setApart,
 } from "@/domain";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
@@ -92,7 +93,7 @@ function showMoveFeedback(count: number, destination: ConversationRowVM, undo: (
   offerUndo({
     topic: "move",
     text: countText(strings, "messagesMoved", count, {
-      title: destinationTitle(destination, strings.untitled),
+      title: setApart(destinationTitle(destination, strings.untitled)),
     }),
     label: strings.undoMove,
     hint: strings.undoMoveHint,

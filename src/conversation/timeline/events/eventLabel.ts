@@ -1,3 +1,4 @@
+import { setApart } from "@/domain";
 import { onOneLine } from "@/message/mediaLabels";
 import type { ConversationEvent } from "@/repositories/client";
 import type { StringKey, StringTable } from "@/strings/table";
@@ -28,10 +29,11 @@ export function systemEventLabel(
   event: Pick<ConversationEvent, "kind" | "title" | "excerpt">,
 ): string | undefined {
   if (event.kind === "conversation_renamed") {
-    return event.title ? `${strings.eventRenamedTo} “${event.title}”` : strings.eventRenamedClear;
+    const { title } = event;
+    return title ? `${setApart(strings.eventRenamedTo, title)} “${title}”` : strings.eventRenamedClear;
   }
   const key = MARK_TEXTS[event.kind];
   if (!key) return undefined;
   const excerpt = eventExcerptText(event.excerpt);
-  return excerpt ? `${strings[key]}: “${excerpt}”` : strings[key];
+  return excerpt ? `${setApart(`${strings[key]}:`, excerpt)} “${excerpt}”` : strings[key];
 }
