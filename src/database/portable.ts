@@ -10,4 +10,4 @@ export type { ChangeCounts } from "./snapshot/changeCounts";
 export * from "./snapshot/document";
 export { parseSnapshot } from "./snapshot/parse";
 export * from "./snapshot/redact";
-export { textOf } from "./snapshot/values";
+export { numberOf, textOf } from "./snapshot/values";

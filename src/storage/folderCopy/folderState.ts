@@ -6,9 +6,9 @@ import { readStorageMode } from "@/shell/firstLaunch/preferences";
 
 /**
  * "foreign": the folder holds another notebook's copy, so nothing was written. "damaged": the notebook can't be read
- * whole.
+ * whole. "refused": the folder lacks photos or files that it could have; "partial" are other files left out.
  */
-export type FolderError = "unreachable" | "partial" | "save_failed" | "foreign" | "damaged";
+export type FolderError = "unreachable" | "partial" | "refused" | "save_failed" | "foreign" | "damaged";
 
 const PREFIX = "orvelline.storage.";
 

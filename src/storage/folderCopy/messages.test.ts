@@ -7,10 +7,14 @@ import { storageView } from "./storageView";
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 
 test.each([
-  ["the folder’s disk is full", true, "The disk seems to be full."],
-  ["they are damaged on this device", false, "none"],
-])("photos that a save left out are a problem to be told of when %s: %s", (_, lackedRoom, problem) => {
-  folderState.setUri("folder:Orvelline");
-  folderState.setLastError("partial", "1: a", lackedRoom);
-  expect(saveProblemOf(storageView.getSnapshot(), currentAppLanguage()) ?? "none").toContain(problem);
-});
+  ["the folder’s disk is full", "refused", true, "The disk seems to be full."],
+  ["the folder refuses them", "refused", false, "some photos or files could not be copied"],
+  ["they are damaged on this device", "partial", false, "none"],
+] as const)(
+  "photos that a save left out are a problem to be told of when %s: %s",
+  (_, error, lackedRoom, problem) => {
+    folderState.setUri("folder:Orvelline");
+    folderState.setLastError(error, "1: a", lackedRoom);
+    expect(saveProblemOf(storageView.getSnapshot(), currentAppLanguage()) ?? "none").toContain(problem);
+  },
+);

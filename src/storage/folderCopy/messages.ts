@@ -67,9 +67,9 @@ export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage):
   if (!view.reachable) return strings.storageUnreachable;
   if (view.lastError === "foreign") return folderCopyTexts(tag).foreignCopy;
   if (view.lastError === "damaged") return folderCopyTexts(tag).notebookDamaged;
-  // Without a full disk, only files that are damaged on this device were left out, or texts that the state holds too.
-  if (view.lastError === "partial")
-    return view.lackedRoom ? withAdvice(strings.storagePartial, view, tag) : null;
+  // Only files that are damaged on this device were left out, or texts that the state holds too.
+  if (view.lastError === "partial") return null;
+  if (view.lastError === "refused") return withAdvice(strings.storagePartial, view, tag);
   return view.lastError && withAdvice(strings.storageSaveFailed, view, tag, folderCopyTexts(tag).checkFolder);
 }
 
@@ -95,7 +95,7 @@ export function copyStatus(view: StorageView, language: AppLanguage): string {
   const problem = saveProblemOf(view, language);
   if (problem === null) return strings.storageStatusOn;
   if (view.lastError === "damaged") return problem;
-  return view.lastError === "partial" ? strings.storagePartial : strings.storageSaveFailed;
+  return view.lastError === "refused" ? strings.storagePartial : strings.storageSaveFailed;
 }
 
 function whatIsRestored({ source, conversations, messages }: CopySummary, strings: StringTable): string {

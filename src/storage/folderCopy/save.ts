@@ -46,10 +46,11 @@ async function saveOnce(
     const saved = await run("saveToDirectory", root, file, { ownerId, copyId, restoredMs, writtenBefore });
     if (!saved) return fail("foreign");
     if (!isStillConnected()) return true;
-    const { skipped, lackedRoom } = saved;
+    const { skipped, refused, lackedRoom } = saved;
     lastWritten = { root, files: saved.written };
+    const leftOut = refused ? "refused" : "partial";
     folderState.setLastError(
-      skipped.length > 0 ? "partial" : null,
+      skipped.length > 0 ? leftOut : null,
       `${skipped.length}: ${skipped[0]}`,
       lackedRoom,
     );

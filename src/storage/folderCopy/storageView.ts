@@ -33,6 +33,6 @@ export const storageView: Store<StorageView> = {
 
 /** Whether a folder is connected and its last save has succeeded. */
 export function holdsCopy({ mode, hasFolder, reachable, lastSavedMs, lastError }: StorageView): boolean {
-  const saved = lastSavedMs !== null && (lastError === null || lastError === "partial");
+  const saved = lastSavedMs !== null && [null, "partial", "refused"].includes(lastError);
   return mode === "local" && hasFolder && reachable && saved;
 }

@@ -1,7 +1,9 @@
 import {
   ATTACHMENTS_DIRECTORY,
   type AttachmentSource,
+  CONVERSATIONS_DIRECTORY,
   hasOwnFrontMatter,
+  numberOf,
   type PortableSnapshot,
   type PortableTable,
   parseConversationMarkdown,
@@ -34,20 +36,37 @@ export interface FolderManifest {
   counts: Record<PortableTable, number>;
   conversationFiles: string[];
   attachments: ManifestAttachment[];
+  /** The files of earlier generations that are still to be removed. */
+  outdated?: string[] | undefined;
 }
 
 export const keyOf = ({ kind, id }: AttachmentSource): string => `${kind}/${id}`;
 export const receiptPath = (source: AttachmentSource): string => `${RECEIPTS}/${keyOf(source)}.json`;
 export const payloadPath = (fileName: string): string => `${ATTACHMENTS_DIRECTORY}/${fileName}`;
 
-/** Whether a name in "Conversations" has the form of ours. A person's own notes may have it too. */
-export const isDatedName = (name: string): boolean =>
-  /^\d{4}-\d{2}-\d{2} .+\.md$/.test(name) && isSafePath(name);
+const CONVERSATION_PATH = new RegExp(`^${CONVERSATIONS_DIRECTORY}/\\d{4}-\\d{2}-\\d{2} [^/]+\\.md$`);
+const ATTACHMENT_PATH = new RegExp(
+  `^(${ATTACHMENTS_DIRECTORY}/[0-9a-f]{8}-[^/]+|${RECEIPTS}/[a-z]+/[0-9a-f-]{36}\\.json)$`,
+);
 
-/** Whether this is the text of a file that we wrote for a conversation of this notebook. A cloud may bring another's. */
-export function isOwnConversationFile(text: string, { tables }: PortableSnapshot): boolean {
-  const id = hasOwnFrontMatter(text) ? parseConversationMarkdown(text, 0)?.id : undefined;
-  return tables.conversations.some((row) => row.id === id);
+/** Whether a path has the form of our conversation files. A person's own notes may have it too. */
+export const isConversationPath = (path: string): boolean => CONVERSATION_PATH.test(path) && isSafePath(path);
+
+/** Whether a path has the form of an attachment's two files. */
+export const isAttachmentPath = (path: string): boolean => ATTACHMENT_PATH.test(path) && isSafePath(path);
+
+/**
+ * Tells the text of a file that we wrote for a conversation of this notebook, which still has all of it. A cloud may
+ * bring another notebook's, or late what was last written on a lost device.
+ */
+export function ownFileTest({ tables }: PortableSnapshot): (text: string) => boolean {
+  const conversations = new Set(tables.conversations.map((row) => row.id));
+  const messages = new Map(tables.messages.map((row) => [row.id, numberOf(row.updated_at_ms)]));
+  return (text) => {
+    const file = hasOwnFrontMatter(text) ? parseConversationMarkdown(text, 0) : null;
+    if (!file || !conversations.has(file.id)) return false;
+    return file.messages.every(({ id, updatedAtMs }) => (messages.get(id) ?? -1) >= updatedAtMs);
+  };
 }
 
 /** The attachments whose files belong to a copy of this redacted snapshot. */

@@ -24,7 +24,7 @@ import {
 } from "./layout";
 import { legacyFiles, loadLegacyGeneration } from "./legacy";
 import { holdsState, markdownPaths } from "./ownership";
-import { readState } from "./state";
+import { holdsMessages, readState } from "./state";
 
 /** An attachment whose receipt is valid and whose payload seems whole. */
 export interface LoadedAttachment extends AttachmentSource {
@@ -102,17 +102,28 @@ export async function loadFolder(
     return { snapshot, source, attachments, missing, complete: isLast && missing === 0 };
   }
 
-  const state = await readState(folder, STATE);
-  if (state && isLastState(state.text, state.snapshot, manifest))
-    return take(state.snapshot, "state", true, byManifest);
-  const previous = await readState(folder, STATE_PREVIOUS);
-  // A cloud may have brought the manifest of the last save without its state. Then that of the save before is still there.
-  const isNewer = state && state.snapshot.createdAtMs > (previous?.snapshot.createdAtMs ?? 0);
-  const before = isNewer ? state : previous;
-  if (before) return take(before.snapshot, "previous", false, byManifest);
-  const legacy = await loadLegacyGeneration(folder);
-  if (legacy)
-    return take(legacy.snapshot, "legacy", legacy.isNewest && !(await holdsState(folder)), legacyFiles);
-  const text = await snapshotFromMarkdown(folder, localUserId, now);
-  return text && take(text, "markdown", false, byManifest);
+  /** The best first. */
+  async function* copies(): AsyncGenerator<Parameters<typeof take>> {
+    const state = await readState(folder, STATE);
+    const isLast = state !== null && isLastState(state.text, state.snapshot, manifest);
+    if (isLast) yield [state.snapshot, "state", true, byManifest];
+    const previous = await readState(folder, STATE_PREVIOUS);
+    // A cloud may have brought the manifest of the last save without its state. Then that of the save before is still there.
+    const before = [isLast ? null : state, previous].filter((each) => each !== null);
+    for (const { snapshot } of before.sort((a, b) => b.snapshot.createdAtMs - a.snapshot.createdAtMs))
+      yield [snapshot, "previous", false, byManifest];
+    const legacy = await loadLegacyGeneration(folder);
+    if (legacy)
+      yield [legacy.snapshot, "legacy", legacy.isNewest && !(await holdsState(folder)), legacyFiles];
+    const text = await snapshotFromMarkdown(folder, localUserId, now);
+    if (text) yield [text, "markdown", false, byManifest];
+  }
+
+  let blank: Parameters<typeof take> | null = null;
+  for await (const copy of copies()) {
+    if (holdsMessages(copy[0])) return take(...copy);
+    // A new device may have saved its blank notebook there before a cloud had brought the rest.
+    blank ??= copy;
+  }
+  return blank && take(...blank);
 }

@@ -5,7 +5,7 @@ import {
   ATTACHMENTS_DIRECTORY,
   CONVERSATIONS_DIRECTORY,
   foldedName,
-  type PortableSnapshot,
+  hasOwnFrontMatter,
 } from "@/database/portable";
 import { inParallel } from "@/lib/inParallel";
 import { ASSET_SOURCES } from "@/media/files/assetPaths";
@@ -13,8 +13,8 @@ import type { FolderAdapter } from "../adapters/folderAdapter";
 import {
   type FolderManifest,
   HIDDEN,
-  isDatedName,
-  isOwnConversationFile,
+  isAttachmentPath,
+  isConversationPath,
   isSoundEntry,
   type ManifestAttachment,
   RECEIPTS,
@@ -22,58 +22,83 @@ import {
 } from "./layout";
 import { legacyEntries, legacyGenerations } from "./legacy";
 
-/** The generation is whole by now, and what fails to go does it no harm. */
-const ignoreFailure = () => {};
-
 /** The name of the file for which the browser left this one behind, when it was killed in the middle of a write. */
 const swappedName = (name: string) => /^(.+?)(\.\d+)?\.crswap$/.exec(name)?.[1];
 
-async function removeFile(folder: FolderAdapter, path: string): Promise<void> {
-  if ((await folder.size(path)) !== null) await folder.remove(path);
+/** Answers those that are left. The generation is whole by now, and what fails to go does it no harm. */
+async function removeFiles(
+  folder: FolderAdapter,
+  paths: string[],
+  isOurs = async (_path: string) => true,
+): Promise<string[]> {
+  const left = await inParallel(paths, async (path) => {
+    try {
+      if ((await isOurs(path)) && (await folder.size(path)) !== null) await folder.remove(path);
+      return [];
+    } catch {
+      return [path];
+    }
+  });
+  return left.flat();
+}
+
+const filesOf = (attachments: ManifestAttachment[]): string[] =>
+  attachments.flatMap(({ path, receipt }) => [path, receipt]);
+
+/** The files of the generation before, and those that it couldn't remove, except the ones that this generation has. */
+export function outdatedFiles(
+  old: FolderManifest | null,
+  current: Pick<FolderManifest, "conversationFiles" | "attachments">,
+): string[] {
+  const attachments = old?.attachments.filter(isSoundEntry) ?? [];
+  const named: unknown[] = [old?.conversationFiles, filesOf(attachments), old?.outdated].flat();
+  const held = new Set([...current.conversationFiles, ...filesOf(current.attachments)]);
+  const isOutdated = (path: unknown): path is string =>
+    typeof path === "string" && !held.has(path) && (isConversationPath(path) || isAttachmentPath(path));
+  return [...new Set(named.filter(isOutdated))];
 }
 
 async function pruneConversations(
   folder: FolderAdapter,
-  snapshot: PortableSnapshot,
-  old: FolderManifest | null,
+  isOwnText: (text: string) => boolean,
+  outdated: string[],
   manifest: FolderManifest,
-) {
-  const pathOf = (name: string) => `${CONVERSATIONS_DIRECTORY}/${name}`;
+): Promise<string[]> {
   const names = await folder.list(CONVERSATIONS_DIRECTORY);
-  const present = new Set(names.map(pathOf));
-  const written = new Set(manifest.conversationFiles);
-  const listed = new Set(old?.conversationFiles);
-  // A disk that ignores case may list a file just written under the name that it had before.
+  const listed = names.map((name) => `${CONVERSATIONS_DIRECTORY}/${name}`);
+  // A disk may list accented letters in another form than they were written in.
+  const present = new Set(listed.map((path) => path.normalize()));
+  const written = new Set(manifest.conversationFiles.map((path) => path.normalize()));
+  // One that ignores case may list a file just written under the name that it had before.
   const renamed = new Set([...written].filter((path) => !present.has(path)).map(foldedName));
-  const isCurrent = (path: string) => written.has(path) || renamed.has(foldedName(path));
-  const swapped = new Set(names.map(swappedName));
+  const isCurrent = (path: string) => written.has(path.normalize()) || renamed.has(foldedName(path));
+  const named = new Set(outdated.map((path) => path.normalize()));
+  const swapped = new Set(listed.map(swappedName));
 
-  async function isOurs(name: string): Promise<boolean> {
-    if (!isDatedName(name)) return false;
-    if (isCurrent(pathOf(name)) || listed.has(pathOf(name))) return true;
-    const text = await folder.readText(pathOf(name));
-    return text ? isOwnConversationFile(text, snapshot) : swapped.has(name);
+  async function isOurs(file: string): Promise<boolean> {
+    const path = swappedName(file) ?? file;
+    if (!isConversationPath(path)) return false;
+    if (isCurrent(path)) return true;
+    const text = await folder.readText(path);
+    if (named.has(path.normalize())) return !text || hasOwnFrontMatter(text);
+    return text ? isOwnText(text) : swapped.has(path);
   }
 
-  const others = names.filter((name) => !isCurrent(pathOf(name)));
-  await inParallel(others, (name) =>
-    isOurs(swappedName(name) ?? name)
-      .then((ours) => (ours ? removeFile(folder, pathOf(name)) : undefined))
-      .catch(ignoreFailure),
-  );
+  const others = new Set([...listed, ...outdated].filter((path) => !isCurrent(path)));
+  const left = new Set(await removeFiles(folder, [...others], isOurs));
+  return outdated.filter((path) => left.has(path));
 }
 
 /** Removes the files of the attachments that the notebook no longer has. */
-export async function pruneAttachments(
+export function pruneAttachments(
   folder: FolderAdapter,
-  old: FolderManifest | null,
+  outdated: string[],
   attachments: ManifestAttachment[],
-) {
-  const filesOf = (entries: ManifestAttachment[]) => entries.flatMap(({ path, receipt }) => [path, receipt]);
+): Promise<string[]> {
   const held = new Set(filesOf(attachments).map(foldedName));
-  await inParallel(
-    filesOf((old?.attachments ?? []).filter(isSoundEntry)).filter((path) => !held.has(foldedName(path))),
-    (path) => removeFile(folder, path).catch(ignoreFailure),
+  return removeFiles(
+    folder,
+    outdated.filter((path) => isAttachmentPath(path) && !held.has(foldedName(path))),
   );
 }
 
@@ -83,32 +108,43 @@ async function removeSwapFiles(
   ourNames: RegExp,
   held: Set<string>,
 ) {
-  for (const name of await folder.list(directory)) {
-    const path = `${directory}/${name}`;
-    if (ourNames.test(swappedName(name) ?? "") && !held.has(foldedName(path)))
-      await removeFile(folder, path).catch(ignoreFailure);
-  }
+  const paths = (await folder.list(directory))
+    .filter((name) => ourNames.test(swappedName(name) ?? ""))
+    .map((name) => `${directory}/${name}`);
+  await removeFiles(
+    folder,
+    paths.filter((path) => !held.has(foldedName(path))),
+  );
 }
 
-/** Removes what the generation before, or a save that was cut off, has left behind. */
+/**
+ * Removes what the generations before, or a save that was cut off, have left behind. Answers which of the outdated
+ * files are still there.
+ */
 export async function pruneFolder(
   folder: FolderAdapter,
-  snapshot: PortableSnapshot,
-  old: FolderManifest | null,
+  isOwnText: (text: string) => boolean,
+  outdated: string[],
   manifest: FolderManifest,
-): Promise<void> {
-  await pruneAttachments(folder, old, manifest.attachments);
-  await pruneConversations(folder, snapshot, old, manifest);
+): Promise<string[]> {
+  const attachments = await pruneAttachments(folder, outdated, manifest.attachments);
+  const conversations = await pruneConversations(
+    folder,
+    isOwnText,
+    outdated.filter(isConversationPath),
+    manifest,
+  );
   const held = new Set(manifest.attachments.map((entry) => foldedName(entry.path)));
   await removeSwapFiles(folder, ATTACHMENTS_DIRECTORY, /^[0-9a-f]{8}-/, held);
   for (const directory of [HIDDEN, ...ASSET_SOURCES.map((kind) => `${RECEIPTS}/${kind}`)]) {
     await removeSwapFiles(folder, directory, /\.json$/, held);
   }
+  return [...conversations, ...attachments];
 }
 
-/** Only once the new state reads back whole. A directory that holds anything else refuses to go. */
+/** Only once the new state reads back whole. A directory that holds anything else refuses to go, which does no harm. */
 export async function removeLegacyLayout(folder: FolderAdapter, manifest: FolderManifest): Promise<void> {
   const generations = await legacyGenerations(folder);
   if (generations.length === 0 || (await folder.readText(STATE))?.length !== manifest.stateLength) return;
-  for (const path of await legacyEntries(folder, generations)) await folder.remove(path).catch(ignoreFailure);
+  for (const path of await legacyEntries(folder, generations)) await folder.remove(path).catch(() => {});
 }

@@ -158,18 +158,35 @@ test("however full the disk, words are saved before new attachments, and what is
   expect([...leftOut]).toEqual([4, 3, 2, 1, 0]);
 });
 
-test("a conversation file that can't be written is named, and keeps nothing else from being saved", async () => {
+test.each([TRIP, STATE_PREVIOUS])(
+  "while %s can't be written it is named, and all else is saved",
+  async (held) => {
+    const trip = await savedTrip();
+    await trip.send("Later");
+    await trip.save(trip.folder.open());
+    const stale = trip.folder.files.get(held);
+    await trip.send("Latest", "map.txt");
+    const readOnly = trip.folder.open((operation, path) => {
+      if (operation === "open" && path === held) throw new Error("read-only");
+    });
+    expect(await trip.save(readOnly)).toMatchObject({ skipped: [`${held}: read-only`], refused: false });
+    expect(trip.folder.files.get(held)).toBe(stale);
+    expect(trip.folder.files.get(STATE)).toContain("Latest");
+    expect(await load(trip.folder.open())).toMatchObject({ complete: true, attachments: [{}, {}] });
+    await trip.save(trip.folder.open());
+    expect(trip.folder.files.get(held)).toContain("Latest");
+  },
+);
+
+test("only an attachment that the folder refuses counts as refused, not one that it has", async () => {
   const trip = await savedTrip();
-  const stale = trip.folder.files.get(TRIP);
-  await trip.send("Later", "map.txt");
-  const readOnly = trip.folder.open((operation, path) => {
-    if (operation === "open" && path === TRIP) throw new Error("read-only");
-  });
-  expect((await trip.save(readOnly))?.skipped).toEqual([`${TRIP}: read-only`]);
-  expect(trip.folder.files.get(TRIP)).toBe(stale);
-  expect(await load(trip.folder.open())).toMatchObject({ complete: true, attachments: [{}, {}] });
-  await trip.save(trip.folder.open());
-  expect(trip.folder.files.get(TRIP)).toContain("Later");
+  const refusing = (part: string) =>
+    trip.folder.open((operation, path) => {
+      if (operation === "open" && path.includes(part)) throw new Error("refused");
+    });
+  expect(await trip.save(refusing(trip.fileId))).toMatchObject({ skipped: [{}], refused: false });
+  await trip.send("The way", "map.txt");
+  expect(await trip.save(refusing("-map.txt"))).toMatchObject({ skipped: [{}], refused: true });
 });
 
 test.each<[string, (folder: MemoryFolder) => unknown]>([
@@ -215,6 +232,23 @@ test.each<[string, (folder: MemoryFolder) => unknown]>([
     await db.sendMessage({ conversationId, text: "Begun anew" });
     await trip.save(folder.open());
     expect(folder.files.get(STATE)).toContain("Begun anew");
+  },
+);
+
+test.each([STATE_PREVIOUS, TRIP])(
+  "a blank copy, made before a cloud has brought the real one, hides nothing of it: %s",
+  async (path) => {
+    const { folder } = await savedTrip();
+    const brought = folder.files.get(path === TRIP ? TRIP : STATE) ?? "";
+    const notebook = await openNotebookToCopy();
+    const cloud = createMemoryFolder();
+    for (let save = 1; save <= 2; save++) await notebook.save(cloud.open());
+    cloud.files.set(path, brought);
+    expect((await load(cloud.open()))?.snapshot.tables.messages).toMatchObject([{ text: "The ticket" }]);
+    await notebook.send("Begun anew");
+    await notebook.save(cloud.open());
+    expect(cloud.files.get(STATE)).toContain("Begun anew");
+    expect(cloud.files.get(path)).toBe(brought);
   },
 );
 
@@ -264,11 +298,12 @@ test("a person's own files survive, whatever their names and whatever the manife
     receipt: path,
   }));
   const conversationFiles = ["Conversations", "Conversations/notes.md", "LEIA-ME.md", 7];
-  folder.files.set(
-    MANIFEST,
-    JSON.stringify({ ...manifestOf(folder), attachments: [...attachments, null], conversationFiles }),
-  );
-  await notebook.save(folder.open());
+  const mine = own.filter(([, text]) => text.endsWith("mine")).map(([path]) => path);
+  for (const outdated of [{ length: 1 }, [null, "../x", OWNER, ...mine]]) {
+    const planted = { attachments: [...attachments, null], conversationFiles, outdated };
+    folder.files.set(MANIFEST, JSON.stringify({ ...manifestOf(folder), ...planted }));
+    await notebook.save(folder.open());
+  }
   expect([...folder.files]).toEqual(expect.arrayContaining(own));
   expect(folder.files.get(manifestOf(folder).conversationFiles[0])).toContain("# Trip");
 });
@@ -351,6 +386,49 @@ test("deleted words stand in no file after two saves", async () => {
   await trip.save(folder.open());
   await trip.save(folder.open());
   expect([...folder.files].filter((file) => file.join().includes("secret"))).toEqual([]);
+});
+
+test.each([false, true])(
+  "what is erased leaves the copy, wherever its save fails (killed: %s), also from a disk that takes letters apart",
+  async (killed) => {
+    const trip = await savedTrip();
+    const { db } = trip;
+    const { id: conversationId } = await db.conversations.createConversation({ title: "Été" });
+    const { assetId } = await trip.importFile("été.txt");
+    await db.sendMessage({ conversationId, text: "Un secret", assetIds: [assetId] });
+    const onDisk = (folder: MemoryFolder, strike?: () => void): FolderAdapter => {
+      const copy = folder.open(strike);
+      return { ...copy, list: async (path) => (await copy.list(path)).map((name) => name.normalize("NFD")) };
+    };
+    await trip.save(onDisk(trip.folder));
+    await db.deleteConversations({ conversationIds: [conversationId] });
+    await db.purgeConversations({ conversationIds: [conversationId] });
+    const [erasing, next] = [await trip.prepareSave(), await trip.prepareSave()];
+    for (let operation = 0, isCut = true; isCut; operation++) {
+      const folder = createMemoryFolder(trip.folder.files);
+      const failure = failureAt(operation, killed);
+      await erasing(onDisk(folder, failure.strike)).catch(() => {});
+      isCut = failure.hasStruck();
+      await next(onDisk(folder));
+      expect(folder.pathOf("té")).toBe("");
+      expect(manifestOf(folder).outdated).toBeUndefined();
+    }
+  },
+);
+
+test("of the files that a cloud brings late, only those stay that hold more than the notebook", async () => {
+  const { db, folder, ...trip } = await savedTrip();
+  const later = await trip.send("Later");
+  await trip.save(folder.open());
+  const text = folder.files.get(TRIP) ?? "";
+  await db.deleteMessage({ messageId: later.messageId });
+  const brought = (number: number) => TRIP.replace(".md", ` (${number}).md`);
+  folder.files.set(brought(1), text);
+  folder.files.set(brought(2), text.replace(`id=${later.messageId}`, "id=last-day"));
+  folder.files.set(brought(3), text.replace(/up=\d/, "up=9").replace("The ticket", "The tickets"));
+  await trip.save(folder.open());
+  const conversations = [...folder.files.keys()].filter((path) => path.startsWith("Conversations/"));
+  expect(conversations.sort()).toEqual([brought(2), brought(3), TRIP]);
 });
 
 test("the earlier layout is read, and only what is ours of it goes with the first whole save", async () => {

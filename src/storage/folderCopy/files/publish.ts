@@ -3,7 +3,6 @@ import {
   attachmentFileNames,
   CONVERSATIONS_DIRECTORY,
   foldedName,
-  liveRows,
   type PortableSnapshot,
   redactDeleted,
   renderConversationFiles,
@@ -17,13 +16,13 @@ import type { FolderAdapter } from "../adapters/folderAdapter";
 import {
   attachmentsOf,
   type FolderManifest,
-  isDatedName,
+  isConversationPath,
   isLastState,
-  isOwnConversationFile,
   isSoundEntry,
   keyOf,
   MANIFEST,
   type ManifestAttachment,
+  ownFileTest,
   payloadPath,
   readManifest,
   receiptPath,
@@ -33,8 +32,8 @@ import {
 import { loadFolder } from "./load";
 import type { LocalAttachment } from "./localAttachments";
 import { readOwnership, writeOwnerMark } from "./ownership";
-import { pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
-import { readState } from "./state";
+import { outdatedFiles, pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
+import { holdsMessages, readState } from "./state";
 
 /** The digest of each small file that a save left in a folder, by its path. */
 export type WrittenFiles = ReadonlyMap<string, string>;
@@ -54,14 +53,14 @@ export interface SaveInput {
 export interface SaveResult {
   /** The time of the copy that the folder now holds. */
   createdAtMs: number;
-  /** The id of each attachment and the path of each conversation file that could not be written, with the reason. */
+  /** The id of each attachment and the path of each other file that could not be written, with the reason. */
   skipped: string[];
+  /** Whether the folder lacks one of them that could be there: the rest is damaged here, or the state has its words. */
+  refused: boolean;
   /** Whether a full disk was among those reasons. */
   lackedRoom: boolean;
   written: WrittenFiles;
 }
-
-const holdsMessages = ({ tables }: PortableSnapshot): boolean => liveRows(tables).messages.length > 0;
 
 /** Writes a file unless the save before wrote the same text there and it still has that size. */
 function createWriter(folder: FolderAdapter, writtenBefore: WrittenFiles) {
@@ -79,28 +78,30 @@ function createWriter(folder: FolderAdapter, writtenBefore: WrittenFiles) {
 async function copyAttachments(
   folder: FolderAdapter,
   write: (path: string, text: string) => Promise<void>,
-  skip: (what: string, error: unknown) => void,
+  skip: (what: string, error: unknown, isRefused: boolean) => void,
   { snapshot, localAttachment }: SaveInput,
   oldEntries: ReadonlyMap<string, ManifestAttachment>,
   names: ReadonlyMap<string, string>,
 ): Promise<ManifestAttachment[]> {
   const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
+    const earlier = oldEntries.get(keyOf(source));
+    let local: LocalAttachment | null = null;
     try {
-      const local = await localAttachment(source);
+      local = await localAttachment(source);
       if (!local) throw new Error("missing or damaged on this device");
       const { size } = local.payload;
       const path = payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string);
       if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
       await write(receiptPath(source), local.receipt).catch(async (error: unknown) => {
         // Nothing would name the file, and it may have taken the last room.
-        if (!oldEntries.has(keyOf(source))) await folder.remove(path);
+        if (!earlier) await folder.remove(path);
         throw error;
       });
       return [{ ...source, size, path, receipt: receiptPath(source) }];
     } catch (error) {
-      skip(source.id, error);
+      const size = earlier && (await folder.size(earlier.path).catch(() => null));
+      skip(source.id, error, local !== null && local.payload.size !== size);
       // What an earlier save left in the folder may be the only good copy.
-      const earlier = oldEntries.get(keyOf(source));
       return earlier ? [earlier] : [];
     }
   });
@@ -109,31 +110,43 @@ async function copyAttachments(
 
 /**
  * Answers whether the last state is whole, so that "previous" isn't needed until the next one stands. One that is older
- * than the manifest came from outside: "previous" then holds a better one.
+ * than the manifest came from outside: "previous" then holds a better one. So it does beside a blank copy that was made
+ * before a cloud had brought the real one.
  */
-async function keepStateAsPrevious(folder: FolderAdapter, old: FolderManifest | null): Promise<boolean> {
+async function keepStateAsPrevious(
+  folder: FolderAdapter,
+  skip: (what: string, error: unknown) => void,
+  old: FolderManifest | null,
+): Promise<boolean> {
   const state = await readState(folder, STATE);
   if (!state || !isLastState(state.text, state.snapshot, old)) return false;
-  await folder.writeText(STATE_PREVIOUS, state.text).catch((error: unknown) => {
-    if (!isOutOfRoom(error)) throw error;
-    return folder.remove(STATE_PREVIOUS);
-  });
+  const previous = holdsMessages(state.snapshot) ? null : await readState(folder, STATE_PREVIOUS);
+  if (previous && holdsMessages(previous.snapshot)) return false;
+  await folder
+    .writeText(STATE_PREVIOUS, state.text)
+    .catch((error: unknown) => {
+      if (!isOutOfRoom(error)) throw error;
+      return folder.remove(STATE_PREVIOUS);
+    })
+    // A cloud's program may hold it for a while, and the last state is replaced whole.
+    .catch((error: unknown) => skip(STATE_PREVIOUS, error));
   return true;
 }
 
 /** The entries in "Conversations" that aren't this notebook's, and whose names one of our files might want. */
 async function namesOfOthers(
   folder: FolderAdapter,
-  snapshot: PortableSnapshot,
+  isOwnText: (text: string) => boolean,
   old: FolderManifest | null,
 ): Promise<string[]> {
+  const pathOf = (name: string) => `${CONVERSATIONS_DIRECTORY}/${name}`;
   const listed = new Set(old?.conversationFiles.map((path) => foldedName(String(path))));
   const unlisted = (await folder.list(CONVERSATIONS_DIRECTORY)).filter(
-    (name) => isDatedName(name) && !listed.has(foldedName(`${CONVERSATIONS_DIRECTORY}/${name}`)),
+    (name) => isConversationPath(pathOf(name)) && !listed.has(foldedName(pathOf(name))),
   );
   const others = await inParallel(unlisted, async (name) => {
-    const text = await folder.readText(`${CONVERSATIONS_DIRECTORY}/${name}`);
-    return text === "" || isOwnConversationFile(text ?? "", snapshot) ? [] : [name];
+    const text = await folder.readText(pathOf(name));
+    return text === "" || isOwnText(text ?? "") ? [] : [name];
   });
   return others.flat();
 }
@@ -160,16 +173,18 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const kept = holdsMessages(snapshot) ? null : await load();
   if (kept && holdsMessages(kept.snapshot)) {
     const { createdAtMs } = kept.snapshot;
-    return { createdAtMs, skipped: [], lackedRoom: false, written: input.writtenBefore };
+    return { createdAtMs, skipped: [], refused: false, lackedRoom: false, written: input.writtenBefore };
   }
 
   const old = await readManifest(folder);
   const { write, written } = createWriter(folder, input.writtenBefore);
   const skipped: string[] = [];
   let lackedRoom = false;
-  function skip(what: string, error: unknown): void {
+  let refused = false;
+  function skip(what: string, error: unknown, isRefused = false): void {
     skipped.push(`${what}: ${messageOf(error)}`);
     lackedRoom ||= isOutOfRoom(error);
+    refused ||= isRefused || isOutOfRoom(error);
   }
   const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
   const oldNames = [...oldEntries.values()].map(
@@ -180,8 +195,9 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
 
   const { copyId } = input;
   const state = JSON.stringify({ copyId, ...snapshot });
-  const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, snapshot, old));
-  const isLastWhole = await keepStateAsPrevious(folder, old);
+  const isOwnText = ownFileTest(snapshot);
+  const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, isOwnText, old));
+  let mayDropPrevious = await keepStateAsPrevious(folder, skip, old);
 
   let hasPruned = false;
   /** On a full disk all else gives way to the words, and first the attachments that are new there. */
@@ -192,11 +208,12 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
     if (entry) {
       skip(entry.id, error);
       for (const path of [entry.path, entry.receipt]) await folder.remove(path);
-    } else if (isLastWhole && (await folder.size(STATE_PREVIOUS)) !== null) {
-      await folder.remove(STATE_PREVIOUS);
+    } else if (mayDropPrevious) {
+      mayDropPrevious = false;
+      await folder.remove(STATE_PREVIOUS).catch(() => {});
     } else if (!hasPruned) {
       hasPruned = true;
-      await pruneAttachments(folder, old, attachments);
+      await pruneAttachments(folder, outdatedFiles(old, { conversationFiles: [], attachments }), attachments);
     } else throw error;
   }
   const writeFirst = (path: string, text: () => string): Promise<void> =>
@@ -216,9 +233,14 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
     conversationFiles: files.map((file) => file.path).sort(),
     attachments,
   };
-  await writeFirst(MANIFEST, () => JSON.stringify(manifest));
+  const outdated = outdatedFiles(old, manifest);
+  const naming = (paths: string[]) =>
+    JSON.stringify({ ...manifest, outdated: paths.length > 0 ? paths : undefined });
+  await writeFirst(MANIFEST, () => naming(outdated));
 
-  await pruneFolder(folder, snapshot, old, manifest);
+  const left = await pruneFolder(folder, isOwnText, outdated, manifest);
+  // A cloud may yet bring what a lost device wrote under one of these names, and the next save must not remove that.
+  if (left.length < outdated.length) await folder.writeText(MANIFEST, naming(left)).catch(() => {});
   if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
-  return { createdAtMs: manifest.createdAtMs, skipped, lackedRoom, written };
+  return { createdAtMs: manifest.createdAtMs, skipped, refused, lackedRoom, written };
 }

@@ -1,4 +1,4 @@
-import { type PortableSnapshot, parseSnapshot, SnapshotInvalidError } from "@/database/portable";
+import { liveRows, type PortableSnapshot, parseSnapshot, SnapshotInvalidError } from "@/database/portable";
 import type { FolderAdapter } from "../adapters/folderAdapter";
 
 /** Null for a file that is missing, empty or torn. Fails for the state of a newer version of the app. */
@@ -14,3 +14,5 @@ export async function readState(
     throw error;
   }
 }
+
+export const holdsMessages = ({ tables }: PortableSnapshot): boolean => liveRows(tables).messages.length > 0;
