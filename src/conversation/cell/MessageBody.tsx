@@ -15,8 +15,6 @@ import { useMentions } from "./useMentions";
 
 const TEXT_STYLES = ["text-body", "text-emojiOne", "text-emojiTwo", "text-emojiThree"];
 const PREVIEW_LINES = 2;
-/** A sign such as "✓" or "★", which takes the colour of text unless a selector follows it. */
-const TEXT_SIGN = /[^\p{Emoji_Presentation}\p{Emoji_Component}\s](?!\uFE0F)/u;
 
 interface BodyProps extends CellPieceProps {
   linkStyle: StyleFragment;
@@ -87,7 +85,7 @@ function SingleText({ cell, layout, linkStyle, folded }: BodyProps & { folded: b
       className={classes(
         styles.text,
         TEXT_STYLES[layout.jumbo ?? 0],
-        layout.jumbo && TEXT_SIGN.test(message.text) && "backed-box",
+        layout.jumbo && styles.bare,
         lines !== undefined && "clamp-lines",
         !layout.interactive && !focusPreview && "selectable",
       )}
