@@ -83,7 +83,7 @@ it("without a server a PDF is searched, highlighted and quoted, and a Word file 
   await open("Plan.docx");
   await shows(page, "document-text", "- Sail");
   const [download] = await Promise.all([page.waitForEvent("download"), chooseInMenu(page, "Export text")]);
-  expect(readFileSync(await download.path(), "utf8")).toBe(`# Plan\n- Sail\n${log}`);
+  expect(readFileSync(await download.path(), "utf8")).toBe(`# Plan\n- Sail\n\n${log.trimEnd()}`);
   await closeViewer(page);
 
   await open("Log.pdf");
