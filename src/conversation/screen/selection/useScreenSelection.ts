@@ -1,9 +1,11 @@
 import { useEffect, useLayoutEffect, useReducer, useState } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
+import { topElement } from "@/design/layers/layerStack";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import type { MessageViewModel } from "@/message/messageViewModel";
+import { frameElement } from "@/platform/window";
 import type { Message } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { mergeResultPreview } from "../../operations/merge/MergePreview";
@@ -59,8 +61,8 @@ export function useScreenSelection(inputs: SelectionInputs) {
   useEffect(() => {
     if (returned === 0) return;
     let here = true;
-    // Where its code can't be read, the text waits.
-    reopen(() => here).catch(() => {});
+    // Under the viewer, or where its code can't be read, the text waits.
+    reopen(() => here && topElement() === frameElement()).catch(() => {});
     return () => {
       here = false;
     };
