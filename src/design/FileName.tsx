@@ -1,12 +1,10 @@
+import { hasRightToLeft } from "@/domain";
 import { classes } from "./css";
 import styles from "./FileName.module.css";
 import { Text, type TextProps } from "./Text";
 
 /** By the number of lines: how many characters of the end show by default, and how many fit without a cut. */
 const SHAPES = { 1: { ending: 7, uncut: 10 }, 2: { ending: 12, uncut: 24 } };
-
-/** Cut in two, such a name would show its pieces and figures in the wrong order. */
-const RIGHT_TO_LEFT = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/;
 
 interface FileNameProps extends Omit<TextProps, "lines" | "children"> {
   name: string;
@@ -19,7 +17,8 @@ interface FileNameProps extends Omit<TextProps, "lines" | "children"> {
 export function FileName({ name, lines, ending, className, ...text }: FileNameProps) {
   const characters = [...name];
   const shape = SHAPES[lines];
-  if (characters.length <= shape.uncut || RIGHT_TO_LEFT.test(name)) {
+  // Cut in two, a name from right to left would show its pieces and figures in the wrong order.
+  if (characters.length <= shape.uncut || hasRightToLeft(name)) {
     return (
       <Text {...text} dir="auto" lines={lines} className={classes(styles.whole, className)}>
         {name}
