@@ -35,3 +35,15 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
   forgetFolder();
   expect(texts()).toEqual([]);
 });
+
+test("the start after a restore without a folder says once that nothing is saved yet", async () => {
+  const { db } = await openTestDatabase();
+  folderState.setLacksFolder(true);
+  const shown = [1, 2].map(() => {
+    startBackgroundSaves(db)();
+    const banners = currentBanners.getSnapshot().map(({ banner }) => [banner.text, banner.undo?.title]);
+    closeBanners();
+    return banners;
+  });
+  expect(shown).toEqual([[[expect.stringContaining("aren’t saved"), "Choose folder"]], []]);
+});

@@ -5,6 +5,8 @@ import { systemTimers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
+import { folderCopyTexts } from "@/strings/web/folderCopy";
+import { folderState, isFolderConnected } from "./folderState";
 import { noticeOf, saveProblemOf } from "./messages";
 import { saveToFolder } from "./save";
 import { startSaveSchedule } from "./saveSchedule";
@@ -23,10 +25,22 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
   const shown = new Set<string>();
   let banner: ShownBanner | null = null;
 
+  function show(text: string, wayOut?: string): void {
+    const undo = wayOut && { title: wayOut, label: wayOut, hint: text, onPress: () => void reconnect() };
+    banner = showBanner({ ...BANNER, text, undo: undo || undefined });
+  }
+
   function showProblem(text: string): void {
-    const title = currentAppLanguage().strings.storageReconnect;
-    const undo = { title, label: title, hint: text, onPress: () => void reconnect() };
-    banner = showBanner({ ...BANNER, text, undo: storageView.getSnapshot().reachable ? undefined : undo });
+    const { storageReconnect } = currentAppLanguage().strings;
+    show(text, storageView.getSnapshot().reachable ? undefined : storageReconnect);
+  }
+
+  /** After an incomplete restore its folder isn't saved to, and only the question before it said so. */
+  function tellOfMissingFolder(): void {
+    if (!folderState.lacksFolder() || appState.getSnapshot() !== "active") return;
+    folderState.setLacksFolder(false);
+    const { strings, tag } = currentAppLanguage();
+    if (!isFolderConnected()) show(folderCopyTexts(tag).notSavedYet, strings.storageChoose);
   }
 
   async function reconnect(): Promise<void> {
@@ -53,6 +67,7 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     showProblem(problem);
   }
 
+  tellOfMissingFolder();
   return together(
     startSaveSchedule({
       portable: db.portable,

@@ -79,6 +79,10 @@ export const folderState = {
   restoredMs: () => Number(read("restoredMs")) || null,
   setRestoredMs: (time: number | null) => write("restoredMs", time === null ? null : String(time)),
 
+  /** Whether a restore has left the notebook without a folder, and nobody was told yet. */
+  lacksFolder: () => read("lacksFolder") === "1",
+  setLacksFolder: (lacks: boolean) => write("lacksFolder", lacks ? "1" : null),
+
   /** Whether a restore that never ended has left files without rows. */
   filesLeft: () => read("filesLeft") === "1",
   setFilesLeft: (left: boolean) => write("filesLeft", left ? "1" : null),

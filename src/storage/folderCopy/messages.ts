@@ -115,7 +115,7 @@ function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppL
     // The original may still hold all that is lacking, or a cloud may still be bringing it.
     !complete && texts.transferAgain,
     missing > 0 && fillTemplate(texts.missingFiles, { n: missing }),
-    !complete && isFolder && texts.staysUntouched,
+    isFolder && (complete ? texts.savedHereFromThen : texts.staysUntouched),
   ]
     .filter(Boolean)
     .join(" ");

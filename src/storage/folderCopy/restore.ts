@@ -45,6 +45,7 @@ async function leaveBlankNotebook(): Promise<void> {
   const savedMs = folderState.restoredMs();
   const folder = savedMs && (await keptDirectories.get(RESTORED).catch(reportOnly));
   if (folder) await connectFolder(folder, savedMs).catch(reportOnly);
+  folderState.setLacksFolder(!isFolderConnected());
   folderState.setRestoringInto(null);
 }
 

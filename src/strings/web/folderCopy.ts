@@ -113,6 +113,22 @@ export const folderCopyTexts = webTexts({
     ja: "このフォルダはそのまま残ります。保存を続けるには新しいフォルダが必要です。",
     ru: "Папка останется нетронутой; для дальнейших сохранений понадобится новая.",
   },
+  savedHereFromThen: {
+    en: "From then on your changes, deletions too, are saved to this folder.",
+    pt: "A partir daí, suas alterações, também o que você apagar, serão salvas nesta pasta.",
+    es: "A partir de entonces, tus cambios, también lo que elimines, se guardarán en esta carpeta.",
+    zh: "此后你的更改（包括删除）都会保存到此文件夹。",
+    ja: "以後の変更は、削除も含めてこのフォルダに保存されます。",
+    ru: "После этого все изменения, включая удаления, будут сохраняться в эту папку.",
+  },
+  notSavedYet: {
+    en: "Your notes aren’t saved to any folder yet. Choose a new one.",
+    pt: "Suas notas ainda não são salvas em nenhuma pasta. Escolha uma nova.",
+    es: "Tus notas aún no se guardan en ninguna carpeta. Elige una nueva.",
+    zh: "你的笔记尚未保存到任何文件夹，请选择一个新文件夹。",
+    ja: "ノートはまだどのフォルダにも保存されていません。新しいフォルダを選んでください。",
+    ru: "Ваши заметки пока не сохраняются ни в одну папку. Выберите новую.",
+  },
   restoring: {
     en: "Restoring…",
     pt: "Restaurando…",
