@@ -6,7 +6,7 @@ import { createGeneration } from "@/lib/generation";
 import { runAfterInteractions } from "@/platform/idle";
 import { systemTimers } from "@/platform/timers";
 import type { DatabaseClient, DatabaseOpenError } from "@/repositories/client";
-import { type AssetKeeping, runStartUpMaintenance } from "./maintenance";
+import { type AssetKeeping, freeFilesOnFullDisk, runStartUpMaintenance } from "./maintenance";
 import { type Notebook, openNotebook } from "./openNotebook";
 
 /**
@@ -38,6 +38,7 @@ export function DatabaseProvider({ children, renderError, loadAssetKeeping, onOp
   const loading = state.status === "loading";
   const opened = useEffectEvent((db: DatabaseClient) => {
     onOpen?.(db);
+    freeFilesOnFullDisk(db, loadAssetKeeping);
     // Without its code the maintenance waits for the next start.
     const maintain = () =>
       loadAssetKeeping().then(

@@ -1,4 +1,6 @@
 import { nativeBaselineNumber } from "@/platform/build";
+import { runAfterInteractions } from "@/platform/idle";
+import { isDiskFull } from "@/platform/storage/roomLeft";
 import { removeLegacyDocumentsCopies } from "@/platform/storage/storageDirectories";
 import {
   type Asset,
@@ -29,6 +31,26 @@ export function assetRemoval(
     deleteBytes: keeping.deleteAssetBytes,
     inUseElsewhere: () => keeping.assetIdsInUse(db),
   } satisfies AssetRemoval;
+}
+
+/**
+ * Whoever deletes on a full disk wants the room now, so there the files of deleted messages don't wait out their week.
+ * An undone reply is deleted too, but its files are in a tray by the time that this asks.
+ */
+export function freeFilesOnFullDisk(db: DatabaseClient, loadKeeping: () => Promise<AssetKeeping>): void {
+  let deleted: string[] = [];
+  async function free(): Promise<void> {
+    const messageIds = deleted;
+    deleted = [];
+    if ((await db.assets.getMessageAssets(messageIds)).size === 0 || !(await isDiskFull())) return;
+    const removal = assetRemoval(db, await loadKeeping());
+    await collectOrphanAssets({ ...removal, messageIds, now: Date.now, graceMs: 0 });
+  }
+  db.events.subscribe((event) => {
+    if (event.type !== "message.deleted" || deleted.push(event.messageId) > 1) return;
+    // What fails waits for the maintenance.
+    runAfterInteractions(() => void free().catch(() => {}));
+  });
 }
 
 /** Tidies up after a start. A step that fails says nothing, stops no other, and is tried at the next start. */

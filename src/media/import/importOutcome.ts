@@ -1,5 +1,6 @@
 import type { IsCurrent } from "@/lib/generation";
 import { isOutOfRoom } from "@/platform/storage/fullDisk";
+import { noteRefusedFile } from "@/platform/storage/roomLeft";
 
 export interface MediaMetadata {
   type: "image" | "video";
@@ -105,6 +106,9 @@ export const isStored = (outcome: ImportOutcome): outcome is StoredOutcome => "c
 /** How an import ends whose store has failed. */
 export function outcomeOfFailure(error: unknown, isCurrent: IsCurrent): ImportOutcome {
   if (!isCurrent()) return STALE;
-  if (isOutOfRoom(error)) return { status: "error", code: "copy_failed", diskFull: true };
+  if (isOutOfRoom(error)) {
+    noteRefusedFile();
+    return { status: "error", code: "copy_failed", diskFull: true };
+  }
   return refused(error instanceof LocalImportFailure ? error.code : "copy_failed");
 }

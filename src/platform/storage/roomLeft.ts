@@ -11,5 +11,15 @@ export async function hasRoom(): Promise<boolean> {
   }
 }
 
+let hasRefusedFile = false;
+
+/** To call when a file has found no room: something smaller may still fit. */
+export function noteRefusedFile(): void {
+  hasRefusedFile = true;
+}
+
+/** Whether people have reason to make room. */
+export const isDiskFull = async (): Promise<boolean> => hasRefusedFile || !(await hasRoom());
+
 /** For the page that owns the notebook. */
 export const mayUseIndexedStores = async (): Promise<boolean> => (await isDataKept()) || (await hasRoom());

@@ -19,6 +19,8 @@ export interface OrphanCollection extends AssetRemoval {
   assets: Pick<AssetRepository, "collectOrphans" | "listCollected" | "purgeCollected">;
   now(): number;
   graceMs?: number;
+  /** Only what these messages carry. */
+  messageIds?: readonly string[];
 }
 
 let line: Promise<unknown> = Promise.resolve();
@@ -71,8 +73,8 @@ export function removeCollectedAssets({
 export async function collectOrphanAssets(
   collection: OrphanCollection,
 ): Promise<{ collected: number; purged: number; failed: number }> {
-  const { assets, graceMs = ORPHAN_GRACE_MS } = collection;
+  const { assets, graceMs = ORPHAN_GRACE_MS, messageIds } = collection;
   const inUse = await collection.inUseElsewhere();
-  const orphans = await assets.collectOrphans(collection.now() - graceMs, inUse);
+  const orphans = await assets.collectOrphans(collection.now() - graceMs, inUse, messageIds);
   return { collected: orphans.length, ...(await removeCollectedAssets(collection)) };
 }

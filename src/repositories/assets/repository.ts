@@ -112,18 +112,25 @@ export function createAssetRepository(ctx: RepositoryContext) {
 
     /**
      * Marks as collected the assets registered before the cutoff that nothing uses. The database doesn't
-     * know what waits in an unsent message: those ids come as `inUseElsewhere`.
+     * know what waits in an unsent message: those ids come as `inUseElsewhere`. With `messageIds`, only the
+     * attachments of these messages.
      */
-    collectOrphans: (cutoff: number, inUseElsewhere: readonly string[] = []): Promise<Asset[]> =>
+    collectOrphans: (
+      cutoff: number,
+      inUseElsewhere: readonly string[] = [],
+      messageIds?: readonly string[],
+    ): Promise<Asset[]> =>
       withTransaction(ctx, async (ctx) => {
         const rows = await ctx.driver.getAllAsync<AssetRow>(
           `SELECT ${ASSET_COLUMNS} FROM assets a
            WHERE a.collected_at_ms IS NULL AND a.created_at_ms < ?2
+             AND (?3 IS NULL OR a.id IN (
+               SELECT asset_id FROM message_assets WHERE message_id IN (SELECT value FROM json_each(?3))))
              AND a.id NOT IN ${LIST} AND a.id NOT IN ${SHOWN_BY_A_CONVERSATION}
              AND NOT EXISTS (
                SELECT 1 FROM message_assets ma JOIN messages m ON m.id = ma.message_id
                WHERE ma.asset_id = a.id AND m.deleted_at_ms IS NULL)`,
-          [toList(inUseElsewhere), cutoff],
+          [toList(inUseElsewhere), cutoff, messageIds ? toList(messageIds) : null],
         );
         return markCollected(ctx, rows);
       }),
