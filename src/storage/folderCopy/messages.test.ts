@@ -8,7 +8,7 @@ vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue")
 
 test.each([
   ["the folder’s disk is full", "refused", true, "The disk seems to be full."],
-  ["the folder refuses them", "refused", false, "some photos or files could not be copied"],
+  ["the folder refuses them", "refused", false, "could not be copied. Check that the folder"],
   ["they are damaged on this device", "partial", false, "none"],
 ] as const)(
   "photos that a save left out are a problem to be told of when %s: %s",

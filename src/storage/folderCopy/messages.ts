@@ -57,10 +57,6 @@ export function noticeOf(message: StorageMessage, view: StorageView, language: A
 const timeText = (timeMs: number, tag: AppLanguage["tag"]) =>
   new Date(timeMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
 
-/** What failed, and what to do about it. */
-const withAdvice = (text: string, { lackedRoom }: StorageView, tag: AppLanguage["tag"], otherwise = "") =>
-  `${text} ${lackedRoom ? fullDiskTexts(tag).makeRoom : otherwise}`.trimEnd();
-
 /** Why the connected folder doesn't hold the notebook, if it doesn't. */
 export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage): string | null {
   if (!view.hasFolder) return null;
@@ -69,8 +65,9 @@ export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage):
   if (view.lastError === "damaged") return folderCopyTexts(tag).notebookDamaged;
   // Only files that are damaged on this device were left out, or texts that the state holds too.
   if (view.lastError === "partial") return null;
-  if (view.lastError === "refused") return withAdvice(strings.storagePartial, view, tag);
-  return view.lastError && withAdvice(strings.storageSaveFailed, view, tag, folderCopyTexts(tag).checkFolder);
+  const text = view.lastError === "refused" ? strings.storagePartial : strings.storageSaveFailed;
+  const advice = view.lackedRoom ? fullDiskTexts(tag).makeRoom : folderCopyTexts(tag).checkFolder;
+  return view.lastError && `${text} ${advice}`;
 }
 
 export function folderStatus(view: StorageView, language: AppLanguage): Notice {
