@@ -41,7 +41,7 @@ it("behind a login it can be installed, and once that has run out the notes stay
   // As some proxies do it to every page.
   appendFileSync(join(folder, "index.html"), "<script></script>");
   const open = async () => {
-    const page = await app.device.open(server.origin);
+    const page = await app.open(server.origin);
     await button(page, "Log in").click();
     return page;
   };
@@ -92,7 +92,7 @@ it("a link has no browser ask for a proxy's password while one types", async () 
       return true;
     }),
   ]);
-  const { page } = await startWriting(Promise.resolve({ ...app, open: () => app.device.open(origin) }));
+  const { page } = await startWriting(Promise.resolve({ ...app, open: () => app.open(origin) }));
   await whenKeptOffline(page);
   // While the browser asks, the request has no answer.
   await Promise.all([page.waitForResponse("**/api/page"), type(page, "See https://site.example/ and")]);

@@ -52,8 +52,8 @@ describe("with the server gone", () => {
       response.writeHead(200, { "Cache-Control": "max-age=31536000, immutable" }).end("half");
       return true;
     });
-    const { device } = await startApp();
-    await whenKeptOffline(await device.open(origin));
+    const { open } = await startApp();
+    await whenKeptOffline(await open(origin));
   });
 
   it("a browser without a copy goes on writing, says what it can't show, and shows it when the server is back", async () => {

@@ -9,7 +9,7 @@ import { field } from "./writing.ts";
 export interface RunningApp {
   device: Device;
   server: ServedApp;
-  /** Opens a new tab at a path of the app. */
+  /** Opens a new tab at a path of the app, or at a whole address. */
   open(path?: string): Promise<Page>;
 }
 
@@ -25,7 +25,7 @@ function runningApp(device: Device, server: ServedApp): RunningApp {
     open(path = "/") {
       // A browser that was killed has come back with a new context.
       device.context.setDefaultTimeout(STEP_LIMIT_MS);
-      return device.open(server.origin + path);
+      return device.open(new URL(path, server.origin).href);
     },
   };
 }
