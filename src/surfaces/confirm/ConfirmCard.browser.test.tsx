@@ -16,6 +16,8 @@ test("it stands on the keyboard, cancels silently in three ways, and confirms af
     <ConfirmCard title="Delete?" confirmLabel="Delete" onConfirm={onConfirm} onCancel={onCancel} />,
   );
   await expect.element(page.getByTestId("confirm-card")).toHaveStyle({ bottom: "12px" });
+  fakeKeyboard.show(innerHeight - 100);
+  await expect.poll(() => page.getByTestId("confirm-card").element().getBoundingClientRect().top).toBe(12);
   fakeKeyboard.show(300);
   await expect.element(page.getByTestId("confirm-card")).toHaveStyle({ bottom: "312px" });
 

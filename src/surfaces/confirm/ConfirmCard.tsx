@@ -41,6 +41,7 @@ export function ConfirmCard({
   const keyboardHeight = useSheetKeyboardHeight();
   const bottomInset = useStore(safeAreaInsets, (insets) => insets.bottom);
   const bottom = keyboardHeight > 0 ? keyboardHeight + spacing.md : Math.max(bottomInset, spacing.md);
+  const maxHeight = `calc(100% - ${bottom + spacing.md}px - env(safe-area-inset-top))`;
   const cancelOnEscape = (event: KeyboardEvent) => {
     if (event.key !== "Escape") return;
     event.preventDefault();
@@ -55,7 +56,7 @@ export function ConfirmCard({
       onKey={cancelOnEscape}
     >
       <Scrim dims label={cancel} onPress={onCancel} testID={`${testID}-scrim`} />
-      <MorphGlassPill className={styles.card} style={{ bottom }} testID={testID}>
+      <MorphGlassPill className={styles.card} style={{ bottom, maxHeight }} testID={testID}>
         <div className={styles.heading}>
           <Text as="h2" variant="headline" className={styles.title}>
             {title}
@@ -71,7 +72,7 @@ export function ConfirmCard({
           </Pressable>
         </div>
         {body && (
-          <Text as="p" id={bodyId} variant="callout" color="textSecondary">
+          <Text as="p" id={bodyId} variant="callout" color="textSecondary" className={styles.body}>
             {body}
           </Text>
         )}
