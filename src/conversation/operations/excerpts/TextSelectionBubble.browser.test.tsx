@@ -32,7 +32,7 @@ test("the keys select without a soft keyboard, and change nothing", async () => 
 });
 
 test("an unchanged edit just ends; a changed one formats what was added, and keeps its text when refused or left by mistake", async () => {
-  const { onSaveEdit, onClose } = await show();
+  const { onSaveEdit, onClose } = await show("highlight 0-2, bold 0-2");
   await button("Edit").click();
   await button("Done").click();
   expect(onSaveEdit).not.toHaveBeenCalled();
@@ -40,7 +40,7 @@ test("an unchanged edit just ends; a changed one formats what was added, and kee
   await button("Edit").click();
   await userEvent.keyboard("{Enter}*three*{Control>}{Enter}{/Control}");
   expect(onSaveEdit.mock.calls).toEqual([
-    [{ text: `${TEXT}\nthree`, marks: marksOf("highlight 0-2, bold 13-18") }],
+    [{ text: `${TEXT}\nthree`, marks: marksOf("bold 0-2, highlight 0-2, bold 13-18") }],
   ]);
   await expect.element(button("Done")).toBeEnabled();
   expect(field.element().textContent).toBe(`${TEXT}\n*three*`);

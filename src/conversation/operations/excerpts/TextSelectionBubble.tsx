@@ -9,7 +9,7 @@ import { useSheetKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
 import { isRangeMarked, type MarkedText, resolveTypedSyntax, type TextMark, type TextRange } from "@/domain";
-import { type Content, isSameContent } from "@/drafts/content";
+import { type Content, isSameContent, messageContent } from "@/drafts/content";
 import { useStore } from "@/lib/useStore";
 import { MessageBubbleTail } from "@/message/bubble/BubbleShape";
 import { monotonicNow } from "@/platform/idle";
@@ -99,7 +99,7 @@ export function TextSelectionBubble({
   async function save() {
     if (phase !== "editing" || !onSaveEdit || !field.current) return;
     const edited = field.current.edited();
-    if (!saved && isSameContent(edited, { text, marks })) {
+    if (!saved && isSameContent(edited, messageContent({ text, marks }))) {
       field.current.endEdit();
       return setPhase("selecting");
     }
@@ -117,7 +117,8 @@ export function TextSelectionBubble({
   function close() {
     if (phase === "saving") return;
     const edited = editing ? field.current?.edited() : undefined;
-    leaveEdits(edited !== undefined && !isSameContent(edited, saved ?? { text, marks }), onClose);
+    const stored = saved ?? messageContent({ text, marks });
+    leaveEdits(edited !== undefined && !isSameContent(edited, stored), onClose);
   }
 
   function saveByKey(event: KeyboardEvent) {
