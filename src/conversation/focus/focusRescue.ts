@@ -10,6 +10,9 @@ const FOCUS_VIEW = "[data-focus-view]";
 const isReachable = (element: Element | null | undefined) =>
   Boolean(element?.isConnected && !element.closest("[inert]"));
 
+const rowsOf = (viewport: Element) =>
+  [...viewport.querySelectorAll("[data-key]")].flatMap((row) => row.lastElementChild ?? []);
+
 const stopOf = (row: Element | null | undefined) => (row ? tabStops(row)[0] : undefined);
 
 /**
@@ -19,8 +22,8 @@ const stopOf = (row: Element | null | undefined) => (row ? tabStops(row)[0] : un
  */
 export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string) => boolean): () => void {
   let inTimeline: HTMLElement | undefined;
-  /** The row that was last worked in: a selection swaps its controls for a checkbox, and back. */
-  let inRow: Element | null = null;
+  /** The row that was last worked in, as a selection swaps its controls for a checkbox, and back; then the next ones and those before. */
+  let nearRows: Element[] = [];
   /** The control last focused in a focus view, then its neighbours. */
   let inView: (HTMLElement | undefined)[] = [];
   /** The timeline's row under the focus view. */
@@ -36,12 +39,14 @@ export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string)
     const index = stops.indexOf(control);
     if (view) inView = [control, stops[index + 1], stops[index - 1]];
     else inTimeline = control;
-    inRow = control.closest("[data-key]")?.lastElementChild ?? inRow;
+    const rows = rowsOf(viewport);
+    const at = rows.findIndex((row) => row.contains(control));
+    if (at >= 0) nearRows = [...rows.slice(at), ...rows.slice(0, at).reverse()];
   }
 
   function forget() {
     inTimeline = undefined;
-    inRow = null;
+    nearRows = [];
     inView = [];
   }
 
@@ -74,8 +79,8 @@ export function rescueKeyboardFocus(viewport: HTMLElement, goToRow: (id: string)
       if (!leftBar) return bar?.focus({ preventScroll: true });
     }
     if (left && returnToRow(left)) return;
-    const lastRow = [...viewport.querySelectorAll("[data-key]")].at(-1)?.lastElementChild;
-    const candidates = view ? [...inView, view] : [inTimeline, stopOf(inRow), stopOf(lastRow)];
+    const rows = [...nearRows, ...rowsOf(viewport).slice(-1)];
+    const candidates = view ? [...inView, view] : [inTimeline, ...rows.map(stopOf)];
     candidates.find(isReachable)?.focus({ preventScroll: true });
   };
 

@@ -35,6 +35,12 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
   const margins = () => ({ top: insets().top + spacing.sm, bottom: insets().bottom + spacing.sm });
   const reveal = (index: number) => list.revealItem(index, margins());
 
+  /** The wheel may have left the row behind, and nobody should act on what they can't see. */
+  function revealHidden(row: HTMLElement) {
+    const index = keys().indexOf(row.dataset.key ?? "");
+    if (Math.abs(list.wayToItem(index, insets())) >= row.offsetHeight) reveal(index);
+  }
+
   /** The view has yet to follow, by `reveal`. */
   function focusRow(index: number): boolean {
     const key = keys()[index];
@@ -52,6 +58,8 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
     let index = known >= first && known <= last ? known : last;
     while (index !== known && index > first && list.wayToItem(index, margins()) > spacing.sm + 1) index -= 1;
     focusRow(index);
+    const row = rowOf(focusedElement());
+    if (row) revealHidden(row);
   }
 
   /** False when the browser should scroll by itself. */
@@ -83,9 +91,7 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
     const step = pageStep(event.key);
     if (step) return turnPage(step) ? event.preventDefault() : undefined;
     const at = keys().indexOf(row.dataset.key ?? "");
-    // The wheel may have left the row behind, and nobody should act on what they can't see.
-    const hidden = Math.abs(list.wayToItem(at, insets())) >= row.offsetHeight;
-    if (hidden && ["Enter", " ", "ContextMenu"].includes(event.key)) reveal(at);
+    if (["Enter", " ", "ContextMenu"].includes(event.key)) revealHidden(row);
     const next = { ArrowUp: at - 1, ArrowDown: at + 1, Home: 0, End: keys().length - 1 }[event.key];
     if (next === undefined || !focusRow(next)) return;
     event.preventDefault();
