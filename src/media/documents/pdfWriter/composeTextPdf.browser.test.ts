@@ -36,7 +36,15 @@ async function drawn(page: PDFPageProxy) {
 }
 
 test("every script leaves ink and extracts whole; what no font holds is a picture", async () => {
-  const lines = ["Ação ñ Łódź 2**10", "Привет, мир", "旅行の荷物リスト", "这是简体中文", "a != b"];
+  const lines = [
+    "Ação ñ Łódź 2**10",
+    "Привет, мир",
+    "旅行の荷物リスト",
+    "这是简体中文",
+    "a != b",
+    "بيتنا",
+    "سلام",
+  ];
   const runs = lines.map((line, index) => pdfTextRun(`${line}\n`, { bold: index === 2, mono: index === 4 }));
   const [first] = await pagesOf([...runs, pdfTextRun("🧦 ok 한")]);
   if (!first) throw new Error("no page");

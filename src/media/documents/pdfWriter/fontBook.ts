@@ -1,4 +1,4 @@
-import { create, type Font } from "fontkit";
+import { create, type Font, type Glyph } from "fontkit";
 import { isBold, type PdfTextRun } from "./pdfTextRun";
 
 // Never .woff2: it gives blank pages whose text still extracts.
@@ -7,7 +7,8 @@ const FILES = import.meta.glob<string>(
     "/node_modules/@fontsource/inter/files/*-{latin,latin-ext,cyrillic,cyrillic-ext,greek,vietnamese}-{400,700}-normal.woff",
     "/node_modules/@fontsource/jetbrains-mono/files/*-{latin,latin-ext,cyrillic,greek}-400-normal.woff",
     "/node_modules/@fontsource/noto-sans-{jp,sc}/files/*-{japanese,chinese-simplified}-400-normal.woff",
-    "/node_modules/@fontsource/noto-sans-{arabic,hebrew,thai,devanagari}/files/*-{arabic,hebrew,thai,devanagari}-400-normal.woff",
+    "/node_modules/@fontsource/noto-sans-{hebrew,thai,devanagari}/files/*-{hebrew,thai,devanagari}-400-normal.woff",
+    "/node_modules/@fontsource/ibm-plex-sans-arabic/files/*-arabic-400-normal.woff",
   ],
   { eager: true, exhaustive: true, import: "default", query: "?url&no-inline" },
 );
@@ -16,8 +17,6 @@ export interface Face {
   font: Font;
   bold: boolean;
   cjk: boolean;
-  /** Its letters change their shape or place beside others, and share parts. */
-  shaped: boolean;
 }
 
 interface Source {
@@ -33,7 +32,6 @@ function source(family: string, subset: string, weight: number, only?: RegExp): 
 }
 
 const CJK = /[\p{sc=Han}\u3000-\u30FF\u31F0-\u33FF\uFF00-\uFFEF]/u;
-const HEBREW = /\p{scx=Hebrew}/u;
 const PICTURED = /\p{Emoji_Presentation}|[\uFE0F\u20E3]|\p{Emoji_Modifier}/u;
 const INVISIBLE = /\p{Default_Ignorable_Code_Point}/gu;
 export const RIGHT_TO_LEFT = /(?=\P{N})[\p{sc=Arabic}\p{sc=Hebrew}]/u;
@@ -50,11 +48,18 @@ const MONO = ["latin", "cyrillic", "latin-ext", "greek"].map((subset) =>
 const JAPANESE = source("noto-sans-jp", "japanese", 400, CJK);
 const CHINESE = source("noto-sans-sc", "chinese-simplified", 400, CJK);
 const OTHERS = [
-  source("noto-sans-arabic", "arabic", 400, /\p{scx=Arabic}/u),
-  source("noto-sans-hebrew", "hebrew", 400, HEBREW),
+  // It has a glyph for each letter. Others put letters together from parts, which readers of the PDF would copy.
+  source("ibm-plex-sans-arabic", "arabic", 400, /\p{scx=Arabic}/u),
+  source("noto-sans-hebrew", "hebrew", 400, /\p{scx=Hebrew}/u),
   source("noto-sans-thai", "thai", 400, /\p{scx=Thai}/u),
   source("noto-sans-devanagari", "devanagari", 400, /\p{scx=Devanagari}/u),
 ];
+
+/** Readers of a PDF turn backward text round letter by letter, also the letters that one glyph stands for. */
+const withLettersAsDrawn = (glyph: Glyph): Glyph =>
+  glyph.codePoints.length > 1
+    ? Object.create(glyph, { codePoints: { value: glyph.codePoints.toReversed() } })
+    : glyph;
 
 function openFace({ bold, only }: Source, bytes: Uint8Array): Face {
   const font = create(bytes) as Font;
@@ -62,10 +67,14 @@ function openFace({ bold, only }: Source, bytes: Uint8Array): Face {
   // With ligatures "!=" would copy as "==". The writer's own option for this bypasses its cache.
   const features = { ...(!only && { calt: false, liga: false }), ...(cjk && { kern: false }) };
   const layout = font.layout.bind(font);
-  // Left to itself the font would turn Arabic digits round as well.
-  font.layout = (text: string) =>
-    layout(text, { ...features }, null, null, RIGHT_TO_LEFT.test(text) ? "rtl" : "ltr");
-  return { font, bold, cjk, shaped: !!only && !cjk && only !== HEBREW };
+  font.layout = (text: string) => {
+    // Left to itself the font would turn Arabic digits round as well.
+    const rightToLeft = RIGHT_TO_LEFT.test(text);
+    const run = layout(text, { ...features }, null, null, rightToLeft ? "rtl" : "ltr");
+    if (rightToLeft) run.glyphs = run.glyphs.map(withLettersAsDrawn);
+    return run;
+  };
+  return { font, bold, cjk };
 }
 
 /** A grapheme as it is written, and the face that holds it; without one it becomes a picture. */
@@ -97,11 +106,11 @@ export function createFontBook(fetchFont: (url: string) => Promise<Uint8Array>) 
     for (const source of [...(run.mono ? MONO : []), ...(isBold(run) ? BOLD : REGULAR), ...cjk, ...OTHERS]) {
       if (source.only && !source.only.test(grapheme)) continue;
       const face = await faceOf(source);
-      const holds = (text: string) =>
-        [...text].every((point) => face?.font.hasGlyphForCodePoint(point.codePointAt(0) as number));
-      // Joiners decide the shapes of Arabic and Devanagari letters.
-      if (source.only && holds(grapheme)) return { text: grapheme, face };
-      if (holds(visible)) return { text: visible, face };
+      const holdsAll = [...visible].every((point) =>
+        face?.font.hasGlyphForCodePoint(point.codePointAt(0) as number),
+      );
+      // Joiners decide the shapes of Arabic and Devanagari letters, also where the font has no glyph for them.
+      if (holdsAll) return { text: source.only ? grapheme : visible, face };
     }
     return /^\p{Zs}$/u.test(grapheme) && grapheme !== " "
       ? search(" ", run, japanese)

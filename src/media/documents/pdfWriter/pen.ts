@@ -9,6 +9,9 @@ const SLANT_DEGREES = 10;
 /** The line through struck text, in font sizes. */
 const STRIKE = { above: 0.3, thickness: 0.06 };
 
+/** Vowel signs and joiners, and the Thai vowel that a font takes apart. */
+const HAS_PLACED_SIGNS = /[\p{M}\p{Cf}\u0E33]/u;
+
 const lookOf = ({ run, level }: Piece) => ({
   bold: isBold(run),
   italic: run.italic,
@@ -54,13 +57,14 @@ export function createPen(document: PDFDocument) {
     });
   }
 
-  /** Says which letters the text stands for. A reader would else find and copy shapes, which letters share. */
+  /** Says which letters the text stands for. A reader would else find and copy its signs as they are placed. */
   function drawSpelt(piece: MeasuredPiece, face: Face, x: number, baseline: number): void {
     document.save().markContent("Span", { actual: piece.text });
     drawText(piece, face, x, baseline);
     // Some readers place the letters by what is in force at the end of the mark: upright, as the writer sets text.
     document.transform(1, 0, 0, -1, 0, document.page.height);
-    document.addContent(`BT /${document._font.id} ${fontSize(piece.run)} Tf ET`);
+    // They take note of the font only where it sets a text.
+    document.addContent(`BT /${document._font.id} ${fontSize(piece.run)} Tf <> Tj ET`);
     document.endMarkedContent().restore();
   }
 
@@ -76,7 +80,7 @@ export function createPen(document: PDFDocument) {
       if (look.color !== color) document.fillColor(look.color).strokeColor(look.color);
       color = look.color;
       if (!piece.face) await drawPicture(piece, x, baseline);
-      else if (piece.face.shaped) drawSpelt(piece, piece.face, x, baseline);
+      else if (HAS_PLACED_SIGNS.test(piece.text)) drawSpelt(piece, piece.face, x, baseline);
       else drawText(piece, piece.face, x, baseline);
       if (!piece.run.strike) return;
       const size = fontSize(piece.run);
