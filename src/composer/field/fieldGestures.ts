@@ -9,13 +9,15 @@ interface FieldGestures {
   toggle(type: TextMarkType): void;
   submit(): void;
   requestTools(by: "tap" | "key"): void;
+  /** Goes to the tools on screen. False if there are none on that side of the field. */
+  enterTools(side: "before" | "after"): boolean;
   /** True for the first press after a send, if nothing was typed in between. */
   takeJustSent(): boolean;
 }
 
 const isMenuKey = ({ key, shiftKey }: KeyboardEvent) => key === "ContextMenu" || (key === "F10" && shiftKey);
 
-/** The field's shortcuts, and the two ways to ask for its tools: the menu key, and a second tap on the caret. */
+/** The field's shortcuts, the two ways to ask for its tools, the menu key and a second tap on the caret, and the way to them. */
 export function attachFieldGestures(
   element: HTMLElement,
   field: ComposerField,
@@ -29,7 +31,8 @@ export function attachFieldGestures(
       if (type) on.toggle(type);
       else if (key === "enter") on.submit();
       else if (isMenuKey(event)) on.requestTools("key");
-      else return;
+      // The tools go when the focus leaves for anything else, so the browser's own order never comes to them.
+      else if (event.key !== "Tab" || !on.enterTools(event.shiftKey ? "before" : "after")) return;
       event.preventDefault();
     }),
     listen(element, "pointerdown", () => {

@@ -4,7 +4,7 @@ import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
 import { pastedImages } from "@/platform/input/clipboardImages";
 import { systemTimers } from "@/platform/timers";
-import type { TextToolsStore } from "../textTools/textToolsStore";
+import { isTextToolsVisible, type TextToolsStore } from "../textTools/textToolsStore";
 import { focusTextTools } from "../textTools/toolsFocus";
 import { composeAppearance } from "./composeAppearance";
 import type { FieldKind } from "./composerField";
@@ -146,6 +146,13 @@ export function createInputController(options: ControllerOptions): InputControll
       requestTools(by) {
         requestTools(true);
         if (by === "key") nextFrame(() => field.hasFocus() && focusTextTools(element.ownerDocument));
+      },
+      enterTools(side) {
+        if (!textTools || !isTextToolsVisible(textTools.getSnapshot())) return false;
+        const { placement } = textTools.getSnapshot();
+        if (side !== (placement === "dock" ? "before" : "after")) return false;
+        focusTextTools(element.ownerDocument);
+        return true;
       },
     }),
     takeTypedElsewhere(element, () => {

@@ -66,6 +66,16 @@ describe("the selection toolbar", () => {
     expect([input.marks(), input.selection(), input.reported.focus]).toEqual(["strike 4-7", [4, 7], [true]]);
   });
 
+  it.each([
+    [false, "{Shift>}{Tab}{/Shift}"],
+    [true, "{Tab}"],
+  ])("is the next stop of the Tab key on its side of the field (in an edit: %s)", async (editBubble, tab) => {
+    const input = await mountInput("rich", { text: "one two", editBubble });
+    await input.select(4, 7);
+    await userEvent.keyboard(tab);
+    await expect.element(control("selection-format")).toHaveFocus();
+  });
+
   it("lets Back through where it can't be dismissed", async ({ onTestFinished }) => {
     const beneath = vi.fn(() => true);
     onTestFinished(addBackHandler(beneath));
