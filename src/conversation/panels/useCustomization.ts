@@ -6,6 +6,7 @@ import { releaseFile } from "@/platform/files/pageFiles";
 import type { ConversationAvatar, DatabaseClient } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { pictureTexts } from "@/strings/web/pictures";
 import { type PendingPhoto, pickAvatarPhoto, storeAvatarPhoto } from "./avatarPhoto";
 
 export interface CustomizationInputs {
@@ -41,7 +42,7 @@ const colorOf = (avatar: ConversationAvatar | null) => (avatar?.kind === "color"
 
 /** The title and the avatar as they are being edited. Nothing is stored before `save`. */
 export function useCustomization({ conversationId, title, avatar, onRename }: CustomizationInputs) {
-  const { strings } = useAppLanguage();
+  const { strings, tag } = useAppLanguage();
   const db = useOptionalDatabase();
   const [name, setName] = useState(title ?? "");
   const [current, setCurrent] = useState(avatar ?? null);
@@ -112,7 +113,7 @@ export function useCustomization({ conversationId, title, avatar, onRename }: Cu
       setPicking(true);
       await pickAvatarPhoto().then(
         (picked) => picked && setChange(picked),
-        () => showAlert(strings.avatarSetCover, strings.nothingChanged),
+        () => showAlert(strings.avatarSetCover, pictureTexts(tag).cannotShow),
       );
       setPicking(false);
     },

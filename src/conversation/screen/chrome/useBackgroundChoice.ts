@@ -5,6 +5,7 @@ import { MAX_DRAWN_PIXELS } from "@/platform/files/measureMedia";
 import type { Asset, DatabaseClient } from "@/repositories/client";
 import { alertFailure } from "@/shell/alertFailure";
 import { useAppLanguage } from "@/strings/useAppLanguage";
+import { pictureTexts } from "@/strings/web/pictures";
 import { type Veil, writeVeil } from "./veil";
 
 export type BackgroundPhoto = Pick<Asset, "id" | "storageKey" | "width" | "height">;
@@ -37,9 +38,11 @@ export function useBackgroundChoice(
   database: DatabaseClient,
   onApplied: (uri: string) => Promise<void>,
 ) {
-  const { strings } = useAppLanguage();
+  const { strings, tag } = useAppLanguage();
   const [backgroundPick, setBackgroundPick] = useState<BackgroundPhoto | null>(null);
-  const fail = (error?: unknown) => void alertFailure(error, strings.backgroundTitle, strings.nothingChanged);
+  const fail = (error: unknown) => void alertFailure(error, strings.backgroundTitle, strings.nothingChanged);
+  const refuse = (error?: unknown) =>
+    void alertFailure(error, strings.backgroundTitle, pictureTexts(tag).cannotShow);
 
   return {
     backgroundPick,
@@ -51,6 +54,7 @@ export function useBackgroundChoice(
         .then(
           async (picked) =>
             picked && setBackgroundPick(await registerCandidate(database.assets, "media", picked)),
+          refuse,
         )
         .catch(fail);
     },
@@ -60,7 +64,7 @@ export function useBackgroundChoice(
       if (!backgroundPick) return;
       await applyBackground(database, conversationId, backgroundPick, veil).then(async (uri) => {
         if (uri) await onApplied(uri);
-        else fail();
+        else refuse();
         setBackgroundPick(null);
       }, fail);
     },
