@@ -3,7 +3,6 @@ import { extractLinks } from "./links";
 import { TEXT_MARKS, type TextMark } from "./markTypes";
 import type { TextRange } from "./text";
 
-const DELIMITER_RUN = /([*_~`])\1*|==+/g;
 const SPECIAL = /([*_~`])\1*|==+|\](?=[(:])|<(?=[A-Za-z/!?])|&(?=#?\w+;)|\\(?=[!-/:-@[-`{-~]|$)/g;
 const ADDRESS = /(https?:\/\/[^\s<>]+)/i;
 const PUNCTUATION = /[\p{P}\p{S}]/u;
@@ -24,7 +23,7 @@ export function signsThatCount(text: string, marks: readonly TextMark[]): Readon
     if (typeof markdown === "string") counting.add(markdown.charAt(0));
   }
   const opened = new Set<string>();
-  for (const { 0: run, index } of text.matchAll(DELIMITER_RUN)) {
+  for (const { 0: run, index } of text.matchAll(SPECIAL)) {
     const sign = run.charAt(0);
     const end = index + run.length;
     if (isWithinWord(text, index, end)) continue;
