@@ -25,6 +25,10 @@ test.each([
   ],
   ["\u2066https://a.example/x\u2069. \u200Fb.com/y.\u200F", ["https://a.example/x", "https://b.com/y"]],
   [
+    "ל-a.com בb.com/x بـc.com עברית.com",
+    ["https://a.com", "https://b.com/x", "https://c.com", "https://עברית.com"],
+  ],
+  [
     "the doctor.So? Then.To:15. 1.To do main.cc Site.ORG a.io.It",
     ["https://main.cc", "https://Site.ORG", "https://a.io"],
   ],

@@ -25,7 +25,10 @@ const REST_OF_NAME = String.raw`[\p{L}\p{N}.'_+-]{0,64}@`;
 /** The expression itself tells small letters from capital ones. */
 const inAnyCase = (names: string) =>
   names.replace(/[a-z]/g, (letter) => `[${letter}${letter.toUpperCase()}]`);
-const BARE_HOST = String.raw`(?<![\p{L}\p{N}@./:_-])(?:${inAnyCase("www")}(?:\.${LABEL})+|(?:${LABEL}\.)+(?!${NEXT_SENTENCE})(?:${inAnyCase(BARE_DOMAINS)}))(?![\p{L}\p{N}-]|${REST_OF_NAME})`;
+/** Hebrew and Arabic write "to" and "in" onto a name, as in "ל-example.com". */
+const JOINING = String.raw`[\p{sc=Hebrew}\p{sc=Arabic}\u0640]`;
+const HOST_START = String.raw`(?:(?<![\p{L}\p{N}@./:_-])(?!${JOINING}{1,9}-?[A-Za-z])|(?<=${JOINING}-?)(?=[A-Za-z]))`;
+const BARE_HOST = String.raw`${HOST_START}(?:${inAnyCase("www")}(?:\.${LABEL})+|(?:${LABEL}\.)+(?!${NEXT_SENTENCE})(?:${inAnyCase(BARE_DOMAINS)}))(?![\p{L}\p{N}-]|${REST_OF_NAME})`;
 const ADDRESS = new RegExp(
   String.raw`${inAnyCase("https")}?://${ADDRESS_UNIT}+|${BARE_HOST}(?::\d{1,5})?(?:[/?#]${ADDRESS_UNIT}*)?`,
   "gu",
