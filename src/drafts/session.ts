@@ -163,6 +163,10 @@ export function createSession(core: SessionCore): ComposerSession {
     keepWaiting(text) {
       state.waitingTexts = [text, ...state.waitingTexts];
       core.journal.writeThrough();
+      return () => {
+        state.waitingTexts = state.waitingTexts.filter((waiting) => waiting !== text);
+        core.journal.write();
+      };
     },
     waitingText<Kind extends WaitingText["kind"]>(
       kind: Kind,

@@ -134,8 +134,8 @@ export interface ComposerSession {
   /** To call at each change of a text in a field of its own, and with null once that was saved or given up. */
   keepSideText(sideText: SideText | null): void;
   sideText(): SideText | null;
-  /** Keeps a text whose field is still to open, like one of an earlier page. */
-  keepWaiting(text: WaitingText): void;
+  /** Keeps a text whose field is still to open, like one of an earlier page. Returns a function that drops it again. */
+  keepWaiting(text: WaitingText): () => void;
   /** The newest of that kind whose field is to open again. It is kept until `keepSideText` has taken it up. */
   waitingText<Kind extends WaitingText["kind"]>(
     kind: Kind,

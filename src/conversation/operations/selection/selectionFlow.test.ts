@@ -86,8 +86,8 @@ test.each([
   await vi.waitFor(() => expect(now().sheet?.draft.text).toBe(reopened));
 });
 
-test("a refusal stays in the sheet, and a late undo leaves a newer banner alone", async () => {
-  const { db, flow, now, select } = await setUp();
+test("a refusal stays in the sheet, and an undo that fails late leaves a newer banner alone", async () => {
+  const { db, flow, now, select, session } = await setUp();
   await select("a", "b");
   flow.openSheet();
   await flow.confirm({ text: " ", marks: [] });
@@ -104,6 +104,8 @@ test("a refusal stays in the sheet, and a late undo leaves a newer banner alone"
   failUndo(new Error("disk"));
   await undoing;
   expect(currentBanners.getSnapshot()).toMatchObject([{ banner: { text: "Combined 3 messages" } }]);
+  // The combination still has its words.
+  expect(session.waitingText("combination")).toBeUndefined();
 });
 
 test("a deletion fails as a whole when one message has gone, and the selection stays", async () => {

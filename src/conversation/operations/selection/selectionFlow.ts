@@ -159,13 +159,18 @@ export function createSelectionFlow(
     const stored = messageContent(combined ?? result.message);
     const originals = messageContent(trimWithMarks(prefilled.text, prefilled.marks));
     const hasOwnWords = combined?.deletedAt === null && !isSameContent(stored, originals);
-    if (hasOwnWords) {
-      const wasEdited = !isSameContent(stored, messageContent(result.message));
-      // Before the undo, or a page that ends right after it would take the words along.
-      keepWaiting({ kind: "combination", sourceIds, ...(wasEdited ? stored : typed) });
+    if (!hasOwnWords) return void (await db.undoMerge({ mergeId }));
+    const wasEdited = !isSameContent(stored, messageContent(result.message));
+    // Before the undo, or a page that ends right after it would take the words along.
+    const drop = keepWaiting({ kind: "combination", sourceIds, ...(wasEdited ? stored : typed) });
+    try {
+      await db.undoMerge({ mergeId });
+    } catch (error) {
+      // Where the combination can't be read either, they wait, as it may have gone.
+      if ((await db.messages.getMessage(result.message.id))?.deletedAt === null) drop();
+      throw error;
     }
-    await db.undoMerge({ mergeId });
-    if (hasOwnWords) onWordsReturned();
+    onWordsReturned();
   }
 
   return {
