@@ -103,6 +103,8 @@ try {
   await device.context.clock.setFixedTime(NOW);
   const page = await whenOpen(await device.open(server.origin));
   await page.evaluate((now) => orvelline.db.development?.fillNotebook({ now }), NOW.getTime());
+  // This machine's own font is wider than any phone's.
+  await page.evaluate(() => orvelline.Storage.setItemSync("orvelline.preferences.font", "inter"));
   await page.goto(server.origin);
   const trip = page.getByText("Lisbon in April");
   await trip.waitFor();
