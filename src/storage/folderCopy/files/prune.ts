@@ -42,17 +42,13 @@ async function removeFiles(
   return left.flat();
 }
 
-const filesOf = (attachments: ManifestAttachment[]): string[] =>
+export const filesOf = (attachments: Pick<ManifestAttachment, "path" | "receipt">[]): string[] =>
   attachments.flatMap(({ path, receipt }) => [path, receipt]);
 
-/** The files of the generation before, and those that it couldn't remove, except the ones that this generation has. */
-export function outdatedFiles(
-  old: FolderManifest | null,
-  current: Pick<FolderManifest, "conversationFiles" | "attachments">,
-): string[] {
+/** The files of the generation before, and those that were still to be removed then, except the ones that are held now. */
+export function outdatedFiles(old: FolderManifest | null, held: ReadonlySet<string>): string[] {
   const attachments = old?.attachments.filter(isSoundEntry) ?? [];
   const named: unknown[] = [old?.conversationFiles, filesOf(attachments), old?.outdated].flat();
-  const held = new Set([...current.conversationFiles, ...filesOf(current.attachments)]);
   const isOutdated = (path: unknown): path is string =>
     typeof path === "string" && !held.has(path) && (isConversationPath(path) || isAttachmentPath(path));
   return [...new Set(named.filter(isOutdated))];
@@ -84,7 +80,9 @@ async function pruneConversations(
     return text ? isOwnText(text) : swapped.has(path);
   }
 
-  const others = new Set([...listed, ...outdated].filter((path) => !isCurrent(path)));
+  // A disk that ignores case would find a new file under the name of one that is gone.
+  const still = outdated.filter((path) => present.has(path.normalize()));
+  const others = new Set([...listed, ...still].filter((path) => !isCurrent(path)));
   const left = new Set(await removeFiles(folder, [...others], isOurs));
   return outdated.filter((path) => left.has(path));
 }

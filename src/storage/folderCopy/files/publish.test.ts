@@ -43,7 +43,13 @@ test("a first save writes the layout, and the next one only what has changed or 
   const watched = folder.open((operation, path) => operation === "write" && writes.push(path));
   await trip.db.conversations.createConversation({ title: "New" });
   const second = await trip.save(watched, trip.saved?.written);
-  expect(writes.splice(0)).toEqual([STATE_PREVIOUS, STATE, "Conversations/2026-01-15 New.md", MANIFEST]);
+  expect(writes.splice(0)).toEqual([
+    MANIFEST,
+    STATE_PREVIOUS,
+    STATE,
+    "Conversations/2026-01-15 New.md",
+    MANIFEST,
+  ]);
   folder.files.delete(TRIP);
   await trip.save(watched, second?.written);
   expect(writes).toEqual([STATE_PREVIOUS, STATE, TRIP, MANIFEST]);
@@ -155,7 +161,7 @@ test("however full the disk, words are saved before new attachments, and what is
     expect(await withoutMaps(disk)).toMatchObject({ skipped: [] });
     expect(folder.pathOf("-map.txt")).toBe("");
   }
-  expect([...leftOut]).toEqual([4, 3, 2, 1, 0]);
+  expect([...leftOut]).toEqual([3, 2, 1, 0]);
 });
 
 test.each([TRIP, STATE_PREVIOUS])(
@@ -319,6 +325,20 @@ test.each([false, true])(
   },
 );
 
+test("a file that is still to be removed never takes a new one with it whose name differs only in case", async () => {
+  const trip = await savedTrip({ ignoresCase: true });
+  const { db, folder } = trip;
+  await trip.send("Kept");
+  folder.files.set(
+    MANIFEST,
+    JSON.stringify({ ...manifestOf(folder), outdated: [TRIP.replace("Trip", "Été")] }),
+  );
+  const { id: conversationId } = await db.conversations.createConversation({ title: "été" });
+  await db.sendMessage({ conversationId, text: "Begun anew" });
+  await trip.save(folder.open());
+  expect(folder.files.get(TRIP.replace("Trip", "été"))).toContain("Begun anew");
+});
+
 test.each([false, true])(
   "two attachments that would have one name keep a file each (case ignored: %s)",
   async (ignoresCase) => {
@@ -389,29 +409,42 @@ test("deleted words stand in no file after two saves", async () => {
 });
 
 test.each([false, true])(
-  "what is erased leaves the copy, wherever its save fails (killed: %s), also from a disk that takes letters apart",
+  "what is erased leaves the copy, wherever a save with or without it fails (killed: %s), also from a disk that takes letters apart",
   async (killed) => {
     const trip = await savedTrip();
     const { db } = trip;
     const { id: conversationId } = await db.conversations.createConversation({ title: "Été" });
-    const { assetId } = await trip.importFile("été.txt");
+    const { assetId } = await trip.importFile("été.txt", "a secret");
     await db.sendMessage({ conversationId, text: "Un secret", assetIds: [assetId] });
     const onDisk = (folder: MemoryFolder, strike?: () => void): FolderAdapter => {
       const copy = folder.open(strike);
-      return { ...copy, list: async (path) => (await copy.list(path)).map((name) => name.normalize("NFD")) };
+      return {
+        ...copy,
+        list: async (path) => (await copy.list(path)).map((name) => name.normalize("NFD")),
+        size: (path) => copy.size(path.normalize()),
+        remove: (path) => copy.remove(path.normalize()),
+      };
     };
-    await trip.save(onDisk(trip.folder));
+    const without = createMemoryFolder(trip.folder.files);
+    const adding = await trip.prepareSave();
+    await adding(onDisk(trip.folder));
     await db.deleteConversations({ conversationIds: [conversationId] });
     await db.purgeConversations({ conversationIds: [conversationId] });
     const [erasing, next] = [await trip.prepareSave(), await trip.prepareSave()];
-    for (let operation = 0, isCut = true; isCut; operation++) {
-      const folder = createMemoryFolder(trip.folder.files);
-      const failure = failureAt(operation, killed);
-      await erasing(onDisk(folder, failure.strike)).catch(() => {});
-      isCut = failure.hasStruck();
-      await next(onDisk(folder));
-      expect(folder.pathOf("té")).toBe("");
-      expect(manifestOf(folder).outdated).toBeUndefined();
+    const cuts = [
+      [without, adding],
+      [trip.folder, erasing],
+    ] as const;
+    for (const [before, save] of cuts) {
+      for (let operation = 0, isCut = true; isCut; operation++) {
+        const folder = createMemoryFolder(before.files);
+        const failure = failureAt(operation, killed);
+        await save(onDisk(folder, failure.strike)).catch(() => {});
+        isCut = failure.hasStruck();
+        await next(onDisk(folder));
+        expect(folder.pathOf("té")).toBe("");
+        expect(manifestOf(folder).outdated).toBeUndefined();
+      }
     }
   },
 );

@@ -32,7 +32,7 @@ import {
 import { loadFolder } from "./load";
 import type { LocalAttachment } from "./localAttachments";
 import { readOwnership, writeOwnerMark } from "./ownership";
-import { outdatedFiles, pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
+import { filesOf, outdatedFiles, pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
 import { holdsMessages, readState } from "./state";
 
 /** The digest of each small file that a save left in a folder, by its path. */
@@ -85,20 +85,18 @@ async function copyAttachments(
 ): Promise<ManifestAttachment[]> {
   const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
     const earlier = oldEntries.get(keyOf(source));
+    const path = payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string);
     let local: LocalAttachment | null = null;
     try {
       local = await localAttachment(source);
       if (!local) throw new Error("missing or damaged on this device");
       const { size } = local.payload;
-      const path = payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string);
       if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
-      await write(receiptPath(source), local.receipt).catch(async (error: unknown) => {
-        // Nothing would name the file, and it may have taken the last room.
-        if (!earlier) await folder.remove(path);
-        throw error;
-      });
+      await write(receiptPath(source), local.receipt);
       return [{ ...source, size, path, receipt: receiptPath(source) }];
     } catch (error) {
+      // Nothing would name the file, and it may have taken the last room.
+      if (local && !earlier) await folder.remove(path).catch(() => {});
       const size = earlier && (await folder.size(earlier.path).catch(() => null));
       skip(source.id, error, local !== null && local.payload.size !== size);
       // What an earlier save left in the folder may be the only good copy.
@@ -151,6 +149,20 @@ async function namesOfOthers(
   return others.flat();
 }
 
+/** Should the save be cut off, and what it adds be erased before the next one, that one finds it among the outdated. */
+async function noteAddedFiles(
+  folder: FolderAdapter,
+  old: FolderManifest | null,
+  planned: readonly string[],
+): Promise<void> {
+  if (!old) return;
+  const listed = new Set([old.conversationFiles, filesOf(old.attachments.filter(isSoundEntry))].flat());
+  const added = planned.filter((path) => !listed.has(path));
+  const outdated = [...new Set([old.outdated ?? [], added].flat())];
+  if (added.length > 0)
+    await folder.writeText(MANIFEST, JSON.stringify({ ...old, outdated })).catch(() => {});
+}
+
 /**
  * Writes one generation. Wherever it is cut off, the folder loads as the generation before or as this one: until the
  * manifest is written, it removes only what leaves too little room for the words. Into another notebook's copy it writes
@@ -177,6 +189,8 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   }
 
   const old = await readManifest(folder);
+  // What a lost device had begun to add may be nowhere else.
+  if (input.restoredMs) delete old?.outdated;
   const { write, written } = createWriter(folder, input.writtenBefore);
   const skipped: string[] = [];
   let lackedRoom = false;
@@ -191,14 +205,23 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
     ({ kind, id, path }) => [storageKeyOf(kind, id), path.slice(payloadPath("").length)] as const,
   );
   const names = attachmentFileNames(snapshot.tables.assets, new Map(oldNames));
+  const isOwnText = ownFileTest(snapshot);
+  const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, isOwnText, old));
+  const conversationFiles = files.map((file) => file.path).sort();
+  const wanted = attachmentsOf(snapshot).map((source) => ({
+    path: payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string),
+    receipt: receiptPath(source),
+  }));
+  const planned = [...conversationFiles, ...filesOf(wanted)];
+  await noteAddedFiles(folder, old, planned);
   const attachments = await copyAttachments(folder, write, skip, { ...input, snapshot }, oldEntries, names);
 
   const { copyId } = input;
   const state = JSON.stringify({ copyId, ...snapshot });
-  const isOwnText = ownFileTest(snapshot);
-  const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, isOwnText, old));
   let mayDropPrevious = await keepStateAsPrevious(folder, skip, old);
 
+  /** None that is planned: of an attachment that is damaged here, the folder may have the only good copy. */
+  const outdated = () => outdatedFiles(old, new Set([...planned, ...filesOf(attachments)]));
   let hasPruned = false;
   /** On a full disk all else gives way to the words, and first the attachments that are new there. */
   async function makeRoom(error: unknown): Promise<void> {
@@ -213,7 +236,7 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
       await folder.remove(STATE_PREVIOUS).catch(() => {});
     } else if (!hasPruned) {
       hasPruned = true;
-      await pruneAttachments(folder, outdatedFiles(old, { conversationFiles: [], attachments }), attachments);
+      await pruneAttachments(folder, outdated(), attachments);
     } else throw error;
   }
   const writeFirst = (path: string, text: () => string): Promise<void> =>
@@ -230,17 +253,17 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
     createdAtMs: snapshot.createdAtMs,
     stateLength: state.length,
     counts: snapshotCounts(snapshot),
-    conversationFiles: files.map((file) => file.path).sort(),
+    conversationFiles,
     attachments,
   };
-  const outdated = outdatedFiles(old, manifest);
+  const leaving = outdated();
   const naming = (paths: string[]) =>
     JSON.stringify({ ...manifest, outdated: paths.length > 0 ? paths : undefined });
-  await writeFirst(MANIFEST, () => naming(outdated));
+  await writeFirst(MANIFEST, () => naming(leaving));
 
-  const left = await pruneFolder(folder, isOwnText, outdated, manifest);
+  const left = await pruneFolder(folder, isOwnText, leaving, manifest);
   // A cloud may yet bring what a lost device wrote under one of these names, and the next save must not remove that.
-  if (left.length < outdated.length) await folder.writeText(MANIFEST, naming(left)).catch(() => {});
+  if (left.length < leaving.length) await folder.writeText(MANIFEST, naming(left)).catch(() => {});
   if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
   return { createdAtMs: manifest.createdAtMs, skipped, refused, lackedRoom, written };
 }
