@@ -125,7 +125,7 @@ describe("the global search", () => {
   test("shows the line of a text with unspaced characters that holds the most words", async () => {
     const { send, find } = await openNotebook();
     await send(`the 茶 ${"and more ".repeat(20)}\nask the dentist`);
-    expect(await find("the dentist")).toEqual(["…more \nask [the] [dentist]"]);
+    expect(await find("the dentist")).toEqual(["…and more and more \nask [the] [dentist]"]);
   });
 
   test("finds such words in titles and drafts, after every kind of change, and in an older notebook", async () => {

@@ -13,8 +13,9 @@ import { type Bindings, createBindings, EVERYTHING } from "./statement";
 const SNIPPET_TOKENS = 12;
 const SNIPPET_LEAD = 30;
 const SNIPPET_LENGTH = 120;
-/** Unspaced characters are about twice as wide, and the match must show in a row's first line. */
-const UNSPACED_LEAD = 12;
+/** The match must show in a row's first line, where half as many of the wide characters have room. */
+const UNSPACED_LEAD = 24;
+const WIDE = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/u;
 const UNSPACED_LENGTH = 80;
 const ELLIPSIS = "…";
 
@@ -101,7 +102,9 @@ function unspacedSnippet(stored: string, words: readonly string[]): string {
   const text = stored.normalize("NFC");
   const matches = findWordMatches(text, words);
   const first = bestMatch(matches, UNSPACED_LENGTH - UNSPACED_LEAD)?.start ?? 0;
-  let from = first > UNSPACED_LEAD ? pastMarks(text, first - UNSPACED_LEAD) : 0;
+  const isWide = WIDE.test(text.slice(Math.max(0, first - UNSPACED_LEAD), first));
+  const lead = isWide ? UNSPACED_LEAD / 2 : UNSPACED_LEAD;
+  let from = first > lead ? pastMarks(text, first - lead) : 0;
   // Some of these scripts, and words beside the others, do have blanks.
   if (from > 0) from += text.slice(from, first).search(/\s/) + 1;
   const to = pastMarks(text, from + UNSPACED_LENGTH);
