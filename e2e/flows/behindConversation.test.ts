@@ -33,7 +33,7 @@ it("a conversation is renamed, searched and exported, and a large font is kept o
   await heading(page, "Trip").waitFor();
 
   await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
-  expect((await keptFiles(page)).filter((url) => url.includes("noto"))).toEqual([]);
+  expect((await keptFiles(page)).filter((url) => url.includes("/on-use/"))).toEqual([]);
   await button(page, "Conversation info").click();
   await whenRevealed(page);
   await page.getByTestId("info-share").press("Enter");
