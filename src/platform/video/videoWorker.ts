@@ -63,6 +63,15 @@ async function hasFrameAt(track: InputVideoTrack, start: number): Promise<boolea
   return frame !== null && frame.timestamp >= start;
 }
 
+/**
+ * Recorders of the screen may end the picture long before the sound. After that a decoder gives no frame to encode, but
+ * browsers show the last one of a copy, unless it is VP9 or AV1.
+ */
+async function endsBefore(track: InputVideoTrack, start: number): Promise<boolean> {
+  const codec = await track.getCodec();
+  return (codec === "avc" || codec === "hevc") && (await track.computeDuration()) <= start;
+}
+
 async function playsWhenCopied(track: InputVideoTrack, { startMs, mute }: VideoJob): Promise<boolean> {
   // An MP4 can hold VP8, but browsers don't play it there.
   if ((await track.getCodec()) === "vp8") return false;
@@ -70,7 +79,8 @@ async function playsWhenCopied(track: InputVideoTrack, { startMs, mute }: VideoJ
   // A copy keeps hidden frames before the cut, and Chromium plays Opus late by their length.
   const sound = mute ? null : await (await track.input.getPrimaryAudioTrack())?.getCodec();
   if (sound === "opus" || sound === "vorbis") return false;
-  return (await hasFrameAt(track, startMs / 1000)) || !(await track.canDecode());
+  const start = startMs / 1000;
+  return (await hasFrameAt(track, start)) || (await endsBefore(track, start)) || !(await track.canDecode());
 }
 
 async function videoOptions(track: InputVideoTrack, job: VideoJob): Promise<ConversionVideoOptions> {
