@@ -9,8 +9,8 @@ interface FieldGestures {
   toggle(type: TextMarkType): void;
   submit(): void;
   requestTools(by: "tap" | "key"): void;
-  /** Goes to the tools on screen. False if there are none on that side of the field. */
-  enterTools(side: "before" | "after"): boolean;
+  /** Goes to the tools on screen. False if there are none. */
+  enterTools(): boolean;
   /** True for the first press after a send, if nothing was typed in between. */
   takeJustSent(): boolean;
 }
@@ -32,7 +32,8 @@ export function attachFieldGestures(
       else if (key === "enter") on.submit();
       else if (isMenuKey(event)) on.requestTools("key");
       // The tools go when the focus leaves for anything else, so the browser's own order never comes to them.
-      else if (event.key !== "Tab" || !on.enterTools(event.shiftKey ? "before" : "after")) return;
+      // Tab alone still leads on to "Send" and "Save", which it would otherwise never reach while text is selected.
+      else if (event.key !== "Tab" || !event.shiftKey || !on.enterTools()) return;
       event.preventDefault();
     }),
     listen(element, "pointerdown", () => {

@@ -4,7 +4,7 @@ import { listen, together } from "@/lib/listen";
 import { nextFrame } from "@/platform/idle";
 import { pastedImages } from "@/platform/input/clipboardImages";
 import { systemTimers } from "@/platform/timers";
-import { isTextToolsVisible, type TextToolsStore } from "../textTools/textToolsStore";
+import type { TextToolsStore } from "../textTools/textToolsStore";
 import { focusTextTools } from "../textTools/toolsFocus";
 import { composeAppearance } from "./composeAppearance";
 import type { FieldKind } from "./composerField";
@@ -147,10 +147,8 @@ export function createInputController(options: ControllerOptions): InputControll
         requestTools(true);
         if (by === "key") nextFrame(() => field.hasFocus() && focusTextTools(element.ownerDocument));
       },
-      enterTools(side) {
-        if (!textTools || !isTextToolsVisible(textTools.getSnapshot())) return false;
-        const { placement } = textTools.getSnapshot();
-        if (side !== (placement === "dock" ? "before" : "after")) return false;
+      enterTools() {
+        if (!textTools?.isVisible()) return false;
         focusTextTools(element.ownerDocument);
         return true;
       },

@@ -66,13 +66,10 @@ describe("the selection toolbar", () => {
     expect([input.marks(), input.selection(), input.reported.focus]).toEqual(["strike 4-7", [4, 7], [true]]);
   });
 
-  it.each([
-    [false, "{Shift>}{Tab}{/Shift}"],
-    [true, "{Tab}"],
-  ])("is the next stop of the Tab key on its side of the field (in an edit: %s)", async (editBubble, tab) => {
+  it.each([false, true])("is where Shift+Tab goes from the field (in an edit: %s)", async (editBubble) => {
     const input = await mountInput("rich", { text: "one two", editBubble });
     await input.select(4, 7);
-    await userEvent.keyboard(tab);
+    await userEvent.keyboard("{Shift>}{Tab}{/Shift}");
     await expect.element(control("selection-format")).toHaveFocus();
   });
 
