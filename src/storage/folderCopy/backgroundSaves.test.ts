@@ -1,14 +1,17 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { closeBanners, closeScreenBanners, currentBanners } from "@/design/banner/banners";
 import { fakeAppState } from "@/platform/fakes/appState";
+import { giveWay } from "@/platform/timers";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { openTestDatabase } from "@/testing/database";
 import { startBackgroundSaves } from "./backgroundSaves";
 import { forgetFolder } from "./folderAccess";
 import { folderState } from "./folderState";
+import { saveToFolder } from "./save";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
+vi.mock("./save", { spy: true });
 vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
 
 test("a banner says at each visit that the folder can't be reached, and goes only when that is over", async () => {
@@ -34,6 +37,31 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
   expect(texts()).toHaveLength(1);
   forgetFolder();
   expect(texts()).toEqual([]);
+});
+
+test("a photo that the folder refuses is told once, and each further one", async () => {
+  const { db } = await openTestDatabase();
+  writeStorageMode("local");
+  folderState.setUri("folder:Orvelline");
+  let refused = 1;
+  vi.mocked(saveToFolder).mockImplementation(async () => {
+    folderState.setLastError("refused", `${refused}: photo`);
+    return true;
+  });
+  await saveToFolder(db);
+  onTestFinished(forgetFolder);
+  onTestFinished(startBackgroundSaves(db));
+  const told: number[] = [];
+  for (refused of [1, 1, 2, 2]) {
+    const saves = vi.mocked(saveToFolder).mock.calls.length;
+    fakeAppState.set("background");
+    fakeAppState.set("active");
+    await vi.waitFor(() => expect(vi.mocked(saveToFolder).mock.calls.length).toBeGreaterThan(saves));
+    await giveWay();
+    told.push(currentBanners.getSnapshot().length);
+    closeBanners();
+  }
+  expect(told).toEqual([1, 0, 1, 0]);
 });
 
 test("the start after a restore without a folder says once that nothing is saved yet", async () => {

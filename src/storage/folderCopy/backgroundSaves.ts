@@ -57,13 +57,18 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     else if (problem !== null) showProblem(problem);
   }
 
+  const isRefusal = () => folderState.lastError() === "refused";
+
   async function save(): Promise<void> {
     if (currentProblem() === null) shown.clear();
     await saveToFolder(db);
     const problem = currentProblem();
     // Nobody sees the banner of a hidden page, and its return tries again.
-    if (problem === null || shown.has(problem) || appState.getSnapshot() !== "active") return;
-    shown.add(problem);
+    if (problem === null || appState.getSnapshot() !== "active") return;
+    // Each further photo that the folder refuses is news. The detail begins with their number.
+    const told = isRefusal() ? `${problem} ${folderState.lastErrorDetail()?.split(":")[0]}` : problem;
+    if (shown.has(told)) return;
+    shown.add(told);
     showProblem(problem);
   }
 
@@ -77,7 +82,8 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
       appState,
       timers: systemTimers,
     }),
-    appState.subscribe(() => shown.clear()),
+    // A folder may refuse a photo for good, and all else is saved: once told is enough.
+    appState.subscribe(() => void (isRefusal() || shown.clear())),
     // The storage panel offers the same way out, and the banner would go on naming a problem that is over.
     storageView.subscribe(() => void (currentProblem() ?? banner?.close())),
   );
