@@ -1,12 +1,13 @@
-import { type RepositoryContext, type Shared, withTransaction } from "../context";
+import type { RepositoryContext, Shared } from "../context";
 import type { MessageWithRelation } from "../records/types";
+import { freeingTransaction } from "../trash/freeingTransaction";
 import { clearEditSessionsForMessage } from "../unsent/editSessions";
 import { type MessageRepository, readRequired } from "./messageRepository";
 
 /** Deletes a message softly; deleting it again changes nothing. The sources of a combined one show again. */
 export function createDeleteMessage(ctx: RepositoryContext, messages: Shared<MessageRepository>) {
   return async function deleteMessage({ messageId }: { messageId: string }): Promise<MessageWithRelation> {
-    return withTransaction(ctx, async (ctx) => {
+    return freeingTransaction(ctx, async (ctx) => {
       const repository = messages.within(ctx);
       const message = await readRequired(repository, messageId);
       if (message.deletedAt !== null) return message;

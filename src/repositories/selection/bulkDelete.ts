@@ -1,6 +1,6 @@
 import { removeSearchDocuments } from "@/database";
 import { DAY_MS, MESSAGE_SELECTION_MAX, SelectionInvalidError } from "@/domain";
-import { type RepositoryContext, withTransaction } from "../context";
+import type { RepositoryContext } from "../context";
 import { announceToQuoting } from "../conversations/eventLog";
 import { latestCredibleTime } from "../messages/timeAtEnd";
 import { LIST, toList } from "../sqlList";
@@ -50,7 +50,7 @@ async function softDeleteMessages(
 export function createDeleteMessages(ctx: RepositoryContext) {
   return async ({ conversationId, messageIds }: DeleteMessagesInput): Promise<DeleteMessagesResult> => {
     if (new Set(messageIds).size > MESSAGE_SELECTION_MAX) throw new SelectionInvalidError("too_many");
-    return withTransaction(ctx, async (ctx) => {
+    return freeingTransaction(ctx, async (ctx) => {
       const selection = await readMessageSelection(ctx.driver, conversationId, messageIds);
       const deletion = evaluateDelete(selection, conversationId);
       if (!deletion.ok) throw new SelectionInvalidError(deletion.reason, deletion.messageId);

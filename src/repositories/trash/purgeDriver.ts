@@ -33,7 +33,7 @@ function removeReleased(removal: AssetRemoval, purge: TrashPurgeResult): TrashPu
  * Deleting is the way out of a full disk, but even that takes some room at first. Where there is none, each remedy is
  * tried in turn, and at last what is kept in reserve is given up.
  */
-async function onFullDisk<Result>(
+export async function onFullDisk<Result>(
   work: () => Promise<Result>,
   ...remedies: (() => Promise<unknown>)[]
 ): Promise<Result> {

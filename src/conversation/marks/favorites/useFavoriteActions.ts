@@ -2,7 +2,7 @@ import { type RefObject, useState } from "react";
 import { confirm } from "@/design/alerts/confirm";
 import { toggled } from "@/lib/toggled";
 import { showAlert } from "@/platform/alert";
-import type { MarkedMessage } from "@/repositories/client";
+import { type MarkedMessage, onFullDisk } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { countText } from "@/strings/counts";
 import { fillTemplate } from "@/strings/template";
@@ -31,8 +31,7 @@ export function useFavoriteActions(conversationId: string, marks: LiveMarks) {
 
   function remove(messageIds: readonly string[]) {
     setDeleting(true);
-    void db
-      .deleteMessages({ conversationId, messageIds })
+    void onFullDisk(() => db.deleteMessages({ conversationId, messageIds }))
       .then(clearPicks, () => showAlert(strings.deleteFailedNothing))
       .then(() => setDeleting(false));
   }

@@ -8,7 +8,7 @@ import { type MessageViewModel, toMessageViewModel } from "@/message/messageView
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { keyboard } from "@/platform/keyboard/keyboard";
-import type { DatabaseClient, MergeResult, Message } from "@/repositories/client";
+import { type DatabaseClient, type MergeResult, type Message, onFullDisk } from "@/repositories/client";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
@@ -114,8 +114,9 @@ export function createSelectionFlow(
     const ids = selectedMessages().map(({ id }) => id);
     const { actions } = await db.selection.getMessageSelection(conversationId, ids);
     if (!actions.delete.available) throw new RangeError(actions.delete.reason);
-    await db.deleteMessages(actions.delete.input);
-    return actions.delete.input.messageIds.length;
+    const { input } = actions.delete;
+    await onFullDisk(() => db.deleteMessages(input));
+    return input.messageIds.length;
   }
 
   function beginSelection(mode: SelectionMode, message?: MessageViewModel): void {

@@ -1,6 +1,7 @@
 import { type RefObject, useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { MessageViewModel } from "@/message/messageViewModel";
+import { onFullDisk } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import type { MessageActionsHost } from "../../cell/contexts";
@@ -70,7 +71,7 @@ export function useScreenActions(inputs: ScreenActionInputs) {
     conversationId,
     canModify,
     composerDrafts: useComposerDraftStore(),
-    deleteMessage: db.deleteMessage,
+    deleteMessage: (input) => onFullDisk(() => db.deleteMessage(input)),
     undoMerge: db.undoMerge,
     undoMessageRelation: db.undoMessageRelation,
     onReturnedToComposer: requestKeyboard,

@@ -10,7 +10,7 @@ import { toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { canDrawOffscreen } from "@/platform/images";
-import type { Asset, DatabaseClient, MessageWithRelation } from "@/repositories/client";
+import { type Asset, type DatabaseClient, type MessageWithRelation, onFullDisk } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import type { MessageActionsHost } from "../../cell/contexts";
@@ -203,6 +203,10 @@ export function createViewerHost(
     },
     takeTypedCaption,
     deleteMessage: (messageId) =>
-      report(db.deleteMessage({ messageId }), "deleteMessageFailed", "messageDeleted"),
+      report(
+        onFullDisk(() => db.deleteMessage({ messageId })),
+        "deleteMessageFailed",
+        "messageDeleted",
+      ),
   };
 }
