@@ -16,7 +16,7 @@ export type * from "./excerpts/records";
 export type { MessageMarkRepository } from "./marks/messageMarks";
 export type * from "./marks/records";
 export type * from "./merges/records";
-export type { MessageRepository } from "./messages/messageRepository";
+export type { MessageRepository, SalvagedMessage } from "./messages/messageRepository";
 export type * from "./messages/types";
 export type * from "./move/records";
 export { SearchSupersededError } from "./newestSearch";

@@ -129,3 +129,14 @@ describe("days", () => {
     await expect(presence([day(5, 5)])).rejects.toThrow("Invalid message day range");
   });
 });
+
+test("what is left of the messages can be read without what belongs to them", async () => {
+  const { db, driver, conversationId, send } = await openTestConversation();
+  await send("one");
+  await send("two");
+  await driver.execAsync(
+    "PRAGMA foreign_keys = off; DROP TABLE message_relations; DROP TABLE message_text_marks",
+  );
+  const salvaged = await db.messages.salvageMessages(conversationId);
+  expect(salvaged.map(({ text }) => text)).toEqual(["one", "two"]);
+});

@@ -1,5 +1,7 @@
 import { removeSearchDocument, type SqlDriver, upsertSearchDocument } from "@/database";
-import { assertInstant, MessageNotFoundError } from "@/domain";
+import { assertInstant, MessageNotFoundError, type TextMark } from "@/domain";
+import { readMessageAssets } from "../assets/attachments";
+import type { Asset } from "../assets/records";
 import { type RepositoryContext, withTransaction } from "../context";
 import { announceToQuoting } from "../conversations/eventLog";
 import { carryMentionsAcrossEdit } from "../decoration/mentions";
@@ -10,6 +12,7 @@ import { MESSAGE_COLUMNS } from "../records/rows";
 import type { DayRange, MessageCursor, MessageWithRelation } from "../records/types";
 import { queryMessages } from "./extras";
 import { readDayPresence, readMessageForDay } from "./messageDays";
+import { readMessageTextMarks } from "./textMarks";
 import { noteActivity, timeAtEnd } from "./timeAtEnd";
 import type { CreateMessageInput, MessageWindow } from "./types";
 
@@ -48,6 +51,13 @@ function indexText(
     text,
     updatedAt,
   });
+}
+
+export interface SalvagedMessage {
+  text: string | null;
+  createdAt: number;
+  marks?: TextMark[];
+  assets?: Asset[];
 }
 
 export type MessageRepository = ReturnType<typeof createMessageRepository>;
@@ -118,6 +128,34 @@ export function createMessageRepository(ctx: RepositoryContext) {
 
     getMessagesAfter: (conversationId: string, cursor: MessageCursor, limit: number) =>
       page(conversationId, cursor, "newer", limit),
+
+    /**
+     * For a damaged file: what is left of each message, oldest first. Each part is read by itself, so that only what is
+     * destroyed is missing. Originals that a merge hides are there too.
+     */
+    async salvageMessages(conversationId: string): Promise<SalvagedMessage[]> {
+      const { driver } = ctx;
+      const places = await driver.getAllAsync<{ rowid: number }>(
+        "SELECT rowid FROM messages WHERE conversation_id = ? ORDER BY created_at_ms, id",
+        [conversationId],
+      );
+      const salvaged: SalvagedMessage[] = [];
+      for (const { rowid } of places) {
+        const message = await driver
+          .getFirstAsync<SalvagedMessage & { id: string }>(
+            `SELECT id, text, created_at_ms AS createdAt FROM messages
+             WHERE rowid = ? AND deleted_at_ms IS NULL`,
+            [rowid],
+          )
+          .catch(() => null);
+        if (!message) continue;
+        const none = () => new Map();
+        const marks = await readMessageTextMarks(driver, [message.id]).catch(none);
+        const assets = await readMessageAssets(driver, [message.id]).catch(none);
+        salvaged.push({ ...message, marks: marks.get(message.id), assets: assets.get(message.id) });
+      }
+      return salvaged;
+    },
 
     /** The target is in the window even when a merge hides it. */
     async getWindowAroundMessage(

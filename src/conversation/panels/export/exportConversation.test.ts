@@ -4,7 +4,7 @@ import { pdfTextRun } from "@/media/documents/pdfWriter/pdfTextRun";
 import { answerAlert, currentAlert } from "@/platform/alert";
 import { fakeModules } from "@/platform/fakes/modules";
 import { fakeShare } from "@/platform/fakes/share";
-import type { MessageWithRelation } from "@/repositories/client";
+import type { MessageWithRelation, SalvagedMessage } from "@/repositories/client";
 import { en } from "@/strings/tables/en";
 import { exportConversation } from "./exportConversation";
 import { conversationToPdfRuns, type ExportedMessage } from "./renderings";
@@ -42,6 +42,7 @@ function repositoryOf(all: ExportedMessage[]) {
     pageSizes,
     getLatestMessages: (_: string, limit: number) => before(rows.length, limit),
     getMessagesBefore: (_: string, cursor: { id: string }, limit: number) => before(Number(cursor.id), limit),
+    salvageMessages: async () => all as SalvagedMessage[],
   };
 }
 
@@ -120,6 +121,13 @@ test("every failure is reported, and only a missing writer asks for an update", 
   fakeShare.outcome = "failed";
   await run("txt");
   expect(takeAlert()).toEqual([en.shareFailed, undefined]);
+});
+
+test("of a damaged notebook what can still be read is exported", async () => {
+  const damage = new Error("SQLITE_CORRUPT: sqlite3 result code 11");
+  await run("txt", "Trip", { ...repositoryOf(TRIP), getLatestMessages: () => Promise.reject(damage) });
+  expect(takeAlert()).toBeNull();
+  expect(fakeShare.handed).toMatchObject([{ name: "Trip.txt" }]);
 });
 
 test("an export that has used up its tap waits for another below an undo, also on the next screen", async () => {

@@ -5,11 +5,20 @@ import { titledFileName } from "@/media/documents/titledFileName";
 import { shareSystemFile } from "@/media/share/systemShare";
 import { dateTimeFormat } from "@/message/dateTimeFormat";
 import type { DatabaseClient, MessageWithRelation } from "@/repositories/client";
-import { conversationToMarkdown, conversationToPdfRuns, conversationToPlain } from "./renderings";
+import { isDamage } from "@/shell/recovery/damagedNotebook";
+import {
+  conversationToMarkdown,
+  conversationToPdfRuns,
+  conversationToPlain,
+  type ExportedMessage,
+} from "./renderings";
 
 export type ExportFormat = "md" | "txt" | "pdf";
 
-type MessagePages = Pick<DatabaseClient["messages"], "getLatestMessages" | "getMessagesBefore">;
+type MessagePages = Pick<
+  DatabaseClient["messages"],
+  "getLatestMessages" | "getMessagesBefore" | "salvageMessages"
+>;
 
 export interface ExportRequest {
   messages: MessagePages;
@@ -39,6 +48,16 @@ export async function loadConversationMessages(
   return pages.flat();
 }
 
+/** Of a damaged notebook what is left of them: an export may be the only way out for it. */
+async function readMessages(messages: MessagePages, conversationId: string): Promise<ExportedMessage[]> {
+  try {
+    return await loadConversationMessages(messages, conversationId);
+  } catch (error) {
+    if (!isDamage(error)) throw error;
+    return messages.salvageMessages(conversationId);
+  }
+}
+
 async function writeExport({ conversation, format, ...request }: ExportRequest): Promise<File | null> {
   if (format === "pdf" && !composeTextPdfAvailable()) return null;
   const title = conversation.title?.trim() || request.untitled;
@@ -51,7 +70,7 @@ async function writeExport({ conversation, format, ...request }: ExportRequest):
   });
   const content = {
     title,
-    messages: await loadConversationMessages(request.messages, conversation.id),
+    messages: await readMessages(request.messages, conversation.id),
     formatDate: (time: number) => dates.format(time),
   };
   const written =
