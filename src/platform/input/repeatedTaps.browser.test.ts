@@ -1,5 +1,4 @@
 import { expect, onTestFinished, test } from "vitest";
-import { userEvent } from "vitest/browser";
 import { awaitReading, holdRepeatedTaps } from "./repeatedTaps";
 
 interface Act {
@@ -102,13 +101,18 @@ test.each<[string, string, Act[], string[], string?]>([
   expect(pressed).toEqual(expected);
 });
 
-test("the second of two quick presses of Enter answers no question", async () => {
-  const pressed = startPage("Bin");
-  document.querySelector("button")?.focus();
-  await userEvent.keyboard("{Enter}");
-  [...document.querySelectorAll("button")].find(({ textContent }) => textContent === "Delete")?.focus();
-  await userEvent.keyboard("{Enter}");
-  expect(pressed).toEqual(["Bin"]);
-  await userEvent.keyboard("{Tab}{Enter}");
-  expect(pressed).toEqual(["Bin", "Close"]);
+test("nor does the key that raised it, pressed again", () => {
+  onTestFinished(holdRepeatedTaps());
+  const button = document.body.appendChild(document.createElement("button"));
+  onTestFinished(() => button.remove());
+  const start = performance.now();
+  const acts = (key: string, after: number) => {
+    const event = new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true });
+    Object.defineProperty(event, "timeStamp", { value: start + after });
+    return button.dispatchEvent(event);
+  };
+  expect(acts("Enter", 0)).toBe(true);
+  awaitReading();
+  expect(acts("Enter", 800)).toBe(false);
+  expect([acts("Tab", 810), acts("Enter", 820)]).toEqual([true, true]);
 });
