@@ -104,6 +104,12 @@ async function dropOutdatedOnUse(): Promise<void> {
   }
 }
 
+/** Rejects once a newer version is to take over, which it can't while a page still waits for this one's answer. */
+const replaced = new Promise<never>((_, reject) => {
+  self.addEventListener("message", (event) => (event as MessageEvent).data === "give way" && reject());
+});
+replaced.catch(() => {});
+
 /**
  * Where a proxy wants a password that the browser has forgotten, a request of the page's own has the browser ask for it,
  * which takes the focus from whoever is typing.
@@ -111,7 +117,8 @@ async function dropOutdatedOnUse(): Promise<void> {
 async function askServer({ request }: { request: Request }): Promise<Response> {
   const { url, method, headers, signal } = request;
   const body = method === "POST" ? await request.text() : undefined;
-  return fetch(url, { method, headers, body, signal }).catch(() => Response.error());
+  const answer = fetch(url, { method, headers, body, signal });
+  return Promise.race([answer, replaced]).catch(() => Response.error());
 }
 
 const shares = holdShares(self);

@@ -80,6 +80,7 @@ export async function activateWaitingUpdate(loads: readonly unknown[] = []): Pro
   const waiting = registration?.active && registration.waiting;
   if (!waiting) return false;
   await Promise.allSettled(loads);
+  registration.active?.postMessage("give way");
   waiting.postMessage("take over");
   const settled = reachesState(waiting, ["activated", "redundant"]);
   await Promise.race([settled, new Promise((resolve) => setTimeout(resolve, ACTIVATION_LIMIT_MS))]);
