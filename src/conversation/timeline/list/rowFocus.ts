@@ -7,6 +7,9 @@ import type { TimelineListHandle } from "./listTypes";
 
 const TAB_STOPS = ':is(a[href], button, [tabindex]):not([tabindex="-1"], [inert] *)';
 
+/** A row of which less is in sight, about a line, can't be read. */
+const READABLE_PX = 40;
+
 export interface RowFocusOptions {
   scroller: HTMLElement;
   /** Stands between two empty tab stops, the gates. */
@@ -38,7 +41,8 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
   /** The wheel may have left the row behind, and nobody should act on what they can't see. */
   function revealHidden(row: HTMLElement) {
     const index = keys().indexOf(row.dataset.key ?? "");
-    if (Math.abs(list.wayToItem(index, insets())) >= row.offsetHeight) reveal(index);
+    const hidden = Math.abs(list.wayToItem(index, insets()));
+    if (hidden > 0 && row.offsetHeight - hidden < READABLE_PX) reveal(index);
   }
 
   /** The view has yet to follow, by `reveal`. */
