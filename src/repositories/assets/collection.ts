@@ -62,9 +62,12 @@ export function removeCollectedAssets({
         // It is counted below.
       }
     };
+    const hadRoom = await hasRoom();
     // On a full disk, the proof of room for one would take the room that another has just made for its own removal.
-    await inParallel(collected, remove, (await hasRoom()) ? undefined : 1);
+    await inParallel(collected, remove, hadRoom ? undefined : 1);
     if (gone.length > 0) await assets.purgeCollected(gone);
+    // Takes back the reserve that was given up, or the next deletion on a full disk would fail.
+    if (!hadRoom) await hasRoom();
     return { purged: gone.length, failed: collected.length - gone.length };
   });
 }
