@@ -19,7 +19,11 @@ if (document.URL.split("#")[0] !== location.href.split("#")[0]) location.replace
   document.querySelector('meta[name="theme-color"]').content = background;
 })();
 
-// The first script says what else is missing, but only once it is there itself.
+// The first script says what else is missing, but only once it is there itself. Later another's script may fail, such
+// as an extension's; and a reload in the middle ends the script's way with an error, too.
+const start = new AbortController();
+for (const end of ["load", "beforeunload"])
+  addEventListener(end, () => start.abort(), { signal: start.signal });
 addEventListener(
   "error",
   ({ target }) => {
@@ -32,5 +36,5 @@ addEventListener(
     body.lastChild.style.cssText = "font: inherit; padding: 11px 24px";
     body.lastChild.addEventListener("click", () => location.reload());
   },
-  true,
+  { capture: true, signal: start.signal },
 );
