@@ -40,6 +40,7 @@ export function ConversationInfoPager(props: ConversationInfoPagerProps) {
   const { onHeightChange, onOpenMessage, onToggleMark } = props;
   const info = useConversationInfo(conversationId, presented);
   const { loaded, items } = info;
+  const root = useRef<HTMLDivElement>(null);
   const pages = useRef<PagesHandle>(null);
   const [searching, setSearching] = useState(false);
   const [panel, setPanel] = useState<"share" | "background" | null>(null);
@@ -65,8 +66,13 @@ export function ConversationInfoPager(props: ConversationInfoPagerProps) {
   }, [showGallery]);
 
   function choose(destination: InfoDestination | "info"): void {
+    if (destination === "share" || destination === "background") {
+      setPanel(destination);
+      return;
+    }
+    // In a low window or large text it was scrolled to the button that leads there.
+    root.current?.closest(".scroll-y")?.scrollTo({ top: 0 });
     if (destination === "search") setSearching(true);
-    else if (destination === "share" || destination === "background") setPanel(destination);
     else pages.current?.goTo(PAGE[destination]);
   }
 
@@ -93,7 +99,7 @@ export function ConversationInfoPager(props: ConversationInfoPagerProps) {
   );
 
   return (
-    <div data-testid="conversation-info">
+    <div ref={root} data-testid="conversation-info">
       {searching && (
         <RevealSearchPanel
           conversationId={conversationId}
