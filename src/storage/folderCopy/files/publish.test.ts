@@ -195,6 +195,18 @@ test("only an attachment that the folder refuses counts as refused, not one that
   expect(await trip.save(refusing("-map.txt"))).toMatchObject({ skipped: [{}], refused: true });
 });
 
+test("what a save had copied before it was cut off stays when the next one can't write its receipt anew", async () => {
+  const trip = await savedTrip();
+  const { fileId } = await trip.send("The way", "map.txt");
+  const refusing = (held: string) =>
+    trip.folder.open((operation, path) => {
+      if (operation === "open" && path.endsWith(held)) throw new Error("refused");
+    });
+  await expect(trip.save(refusing(MANIFEST))).rejects.toThrow("refused");
+  expect(await trip.save(refusing(`${fileId}.json`))).toMatchObject({ skipped: [{}], refused: false });
+  expect(await load(trip.folder.open())).toMatchObject({ complete: true, attachments: [{}, {}] });
+});
+
 test.each<[string, (folder: MemoryFolder) => unknown]>([
   ["another's mark", () => {}],
   ["an empty mark", ({ files }) => files.set(OWNER, "")],

@@ -84,16 +84,20 @@ async function copyAttachments(
   names: ReadonlyMap<string, string>,
 ): Promise<ManifestAttachment[]> {
   const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
-    const earlier = oldEntries.get(keyOf(source));
     const path = payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string);
+    const receipt = receiptPath(source);
+    let earlier = oldEntries.get(keyOf(source));
     let local: LocalAttachment | null = null;
     try {
       local = await localAttachment(source);
       if (!local) throw new Error("missing or damaged on this device");
       const { size } = local.payload;
+      const entry = { ...source, size, path, receipt };
       if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
-      await write(receiptPath(source), local.receipt);
-      return [{ ...source, size, path, receipt: receiptPath(source) }];
+      // A save that was cut off before its manifest has left both files, and its state needs them.
+      else if (!earlier && (await folder.size(receipt)) !== null) earlier = entry;
+      await write(receipt, local.receipt);
+      return [entry];
     } catch (error) {
       // Nothing would name the file, and it may have taken the last room.
       if (local && !earlier) await folder.remove(path).catch(() => {});
