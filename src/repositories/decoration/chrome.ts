@@ -1,5 +1,5 @@
 import { isConversationAvatarColor } from "@/domain";
-import { readLiveAsset } from "../assets/rows";
+import { assertLiveAsset, readLiveAsset } from "../assets/rows";
 import { type RepositoryContext, withTransaction } from "../context";
 import { readAvatar } from "./avatar";
 import type { ChatChrome, ConversationAvatar, Tag } from "./records";
@@ -79,6 +79,7 @@ export function createChromeFeatures(ctx: RepositoryContext) {
 
     setBackground: (conversationId: string, assetId: string | null): Promise<void> =>
       withTransaction(ctx, async ({ driver, clock, emit }) => {
+        if (assetId !== null) await assertLiveAsset(driver, assetId);
         const { changes } = await driver.runAsync(
           `UPDATE conversations SET background_asset_id = ?, updated_at_ms = ?
            WHERE id = ? AND deleted_at_ms IS NULL`,

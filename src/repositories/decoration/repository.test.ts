@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { AssetNotFoundError } from "@/domain";
 import { openScene } from "@/testing/scenes";
 import type { Tag } from "./records";
 
@@ -14,6 +15,7 @@ test("a conversation has a photo or a colour as its avatar, never both", async (
 
   expect(await plan.setAvatarImage(home, photo)).toBe("ok");
   expect(await eventsOf(() => plan.setBackground(home, photo))).toEqual(["conversation.updated"]);
+  await expect(plan.setBackground(home, "gone")).rejects.toThrow(AssetNotFoundError);
   expect(await plan.chatChrome(home)).toEqual({
     backgroundStorageKey: "m-photo",
     avatar: { kind: "image", assetId: photo, storageKey: "m-photo" },
