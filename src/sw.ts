@@ -89,8 +89,8 @@ async function keepOnUse(request: Request): Promise<Response> {
   const kept = await cache.match(request.url);
   if (kept && (await isOwn(kept))) return kept;
   const integrity = files.find(({ url }) => request.url.endsWith(`/${url}`))?.integrity;
-  // A rejection would have it fetched again unchecked. A PDF can do without a font, but not with a login page as one.
-  const response = await fetch(request.url, { integrity }).catch(() => Response.error());
+  // A PDF can do without a font, but not with a login page as one.
+  const response = await unlessReplaced(fetch(request.url, { integrity }));
   // On a full disk the file still serves this once.
   if (response.ok) await cache.put(request.url, response.clone()).catch(() => {});
   return response;
@@ -110,6 +110,16 @@ const replaced = new Promise<never>((_, reject) => {
 });
 replaced.catch(() => {});
 
+/** What the server answers, unless this version is replaced before all of it has come. */
+async function unlessReplaced(asked: Promise<Response>): Promise<Response> {
+  const whole = asked.then(async (response) => {
+    await response.clone().blob();
+    return response;
+  });
+  // A rejection would have it fetched again unchecked.
+  return Promise.race([whole, replaced]).catch(() => Response.error());
+}
+
 /**
  * Where a proxy wants a password that the browser has forgotten, a request of the page's own has the browser ask for it,
  * which takes the focus from whoever is typing.
@@ -117,8 +127,7 @@ replaced.catch(() => {});
 async function askServer({ request }: { request: Request }): Promise<Response> {
   const { url, method, headers, signal } = request;
   const body = method === "POST" ? await request.text() : undefined;
-  const answer = fetch(url, { method, headers, body, signal });
-  return Promise.race([answer, replaced]).catch(() => Response.error());
+  return unlessReplaced(fetch(url, { method, headers, body, signal }));
 }
 
 const shares = holdShares(self);

@@ -1,3 +1,4 @@
+import type { ServerResponse } from "node:http";
 import type { Page } from "playwright-core";
 import { describe, expect, it, onTestFinished } from "vitest";
 import { BUILD_FOLDERS } from "../../tools/builds.ts";
@@ -199,6 +200,36 @@ it("takes on a new version only when the person agrees or at the next start, and
     } while ((await newVersion.count()) === 0);
     await heading(page, "Half a title").waitFor();
   }
+});
+
+it.each([
+  ["hasn't begun", () => {}],
+  ["has begun", (response: ServerResponse) => response.writeHead(200).write("{")],
+])("takes on a new version although a link preview is awaited, whose answer %s", async (_, begin) => {
+  const folder = copyRelease();
+  let whenAsked = () => {};
+  const asked = new Promise<void>((resolve) => {
+    whenAsked = resolve;
+  });
+  const origin = await serveBehindProxy(({ url }, response) => {
+    if (url !== "/api/page") return false;
+    begin(response);
+    whenAsked();
+    return true;
+  }, folder);
+  const app = await startApp();
+  const { page } = await startWriting(Promise.resolve({ ...app, open: () => app.open(origin) }));
+  await whenKeptOffline(page);
+  changeRelease(folder, "theme.js", 'document.documentElement.dataset.version = "new";');
+  await whenUpdateIsOffered(page);
+  await page.evaluate(() => void fetch("/api/page", { method: "POST" }).catch(() => {}));
+  await asked;
+  await page.getByTestId("update-now").evaluate((button: HTMLElement) => {
+    // The page would otherwise start anew after a while, whatever it waits for.
+    globalThis.setTimeout = (() => 0) as unknown as typeof setTimeout;
+    button.click();
+  });
+  await page.locator('html[data-version="new"]').waitFor();
 });
 
 it("refuses an older version, which couldn't open the notebook any more", async () => {
