@@ -9,6 +9,7 @@ import { firstLaunchIsOver } from "@/home/startUpRouting";
 import { IncomingShareHost } from "@/media/share/IncomingShareHost";
 import { clickWhileGliding } from "@/platform/input/glidingTaps";
 import { holdRepeatedTaps } from "@/platform/input/repeatedTaps";
+import { markRestingLists } from "@/platform/input/restingLists";
 import { scrollFromAnywhere } from "@/platform/input/strayWheel";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
 import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
@@ -56,6 +57,7 @@ export function RootLayout() {
   useReduceTransparency();
   useEffect(clickWhileGliding, []);
   useEffect(holdRepeatedTaps, []);
+  useEffect(markRestingLists, []);
   useEffect(scrollFromAnywhere, []);
   useEffect(announceMissingParts, []);
   useEffect(announceDamage, []);
