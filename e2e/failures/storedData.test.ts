@@ -31,7 +31,7 @@ describe("a notebook that can't be opened is left as it is", () => {
     const sound = await storedFile(page, NOTEBOOK, GARBAGE);
 
     await page.goto(server.origin + path);
-    const failure = heading(page, "Orvelline couldn’t open your conversations.");
+    const failure = heading(page, "Your notebook’s file is damaged");
     const first = await failure.elementHandle();
     await button(page, "Try again").click();
     await first?.waitForElementState("hidden");
