@@ -96,7 +96,8 @@ walk(
     await enter(find("button", /^Storage\./));
     await willPick(page, copy);
     await enter(part("storage-restore"));
-    await stop("question before a restore", find("button", "Cancel"));
+    // In large text its words scroll, and come first.
+    await stop("question before a restore", find("alertdialog").locator(":focus"));
     await leave("question before a restore", part("storage-restore"));
   },
   FOLDERS_ALLOWED,

@@ -56,7 +56,7 @@ it("refuses a file that is too large or finds no room, keeps the largest once, a
   await page.getByTestId("conversation-filter-trigger").click();
   await page.getByRole("menuitem", { name: "Recycle Bin" }).click();
   await page.getByTestId("trash-empty").click();
-  await page.getByRole("alertdialog").getByRole("button", { name: "Delete" }).click();
+  await page.getByRole("alertdialog").getByRole("button", { name: "Clear all" }).click();
   await expect.poll(() => storedDocuments(page)).toEqual([]);
 });
 

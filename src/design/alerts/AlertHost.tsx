@@ -1,4 +1,4 @@
-import { useId } from "react";
+import { useId, useLayoutEffect, useRef } from "react";
 import { flushSync } from "react-dom";
 import { useStore } from "@/lib/useStore";
 import { type Alert, type AlertButton, answerAlert, cancelAlert, currentAlert } from "@/platform/alert";
@@ -22,6 +22,12 @@ function AlertCard({ alert }: { alert: Alert }) {
   const { ok } = useWebStrings();
   const buttons: readonly AlertButton[] =
     alert.buttons.length > 0 || alert.holds ? alert.buttons : [{ text: ok }];
+  const words = useRef<HTMLDivElement>(null);
+  // Not every browser lets the keys reach what scrolls.
+  useLayoutEffect(() => {
+    const element = words.current;
+    if (element && element.scrollHeight > element.clientHeight) element.tabIndex = 0;
+  }, []);
   return (
     <Layer
       modal
@@ -33,7 +39,7 @@ function AlertCard({ alert }: { alert: Alert }) {
     >
       <div className={classes(styles.stage, alert.holds && styles.late)}>
         <EnterView variant="glass" reduceMotion={useReduceMotion()} className={styles.card}>
-          <div className={styles.words}>
+          <div ref={words} className={styles.words}>
             <Text as="h2" id={`${id}title`} variant="headline">
               {alert.title}
             </Text>
