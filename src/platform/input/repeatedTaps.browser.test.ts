@@ -74,6 +74,12 @@ test.each<[string, string, Act[], string[], string?]>([
     ["Bin", "Delete"],
   ],
   ["and at once elsewhere", "Bin", twice(400, { at: 110 }), ["Bin", "Close"]],
+  [
+    "from then on each press counts",
+    "Bin",
+    [...twice(300, { at: 110 }), { after: 360, at: 90 }],
+    ["Bin", "Close", "Delete"],
+  ],
   ["a mouse that rests doesn't answer it either", "Bin", twice(800, { by: "mouse" }), ["Bin"]],
   ["one that has moved does", "Bin", twice(500, { by: "mouse", at: 65 }), ["Bin", "Delete"]],
   ["so does a screen reader", "Bin", twice(500, { count: 0 }), ["Bin", "Delete"]],

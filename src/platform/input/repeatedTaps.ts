@@ -94,6 +94,8 @@ export function holdRepeatedTaps(): () => void {
     const same = control === last?.control && meaning === last.meaning && !control.closest("[data-one-tap]");
     if (!again || !last || same) {
       if (event.type === "mousedown") return;
+      // Whoever presses elsewhere has read the question.
+      if (!again) readAt = 0;
       const keeps = control.closest("[data-keeps-taps]") !== null;
       const until = now + (keeps ? KEPT_MS : DOUBLE_TAP_MS);
       last = { x: event.clientX, y: event.clientY, control, meaning, keeps, until };
