@@ -33,7 +33,8 @@ function Screen({ contentHeight = 300, enabled = true, afterClose = () => {} }) 
 
 const opener = page.getByText("Calendar");
 const covered = () => opener.element().closest("[inert]") !== null;
-const cardTop = () => Math.round(page.getByTestId("reveal-foreground").element().getBoundingClientRect().top);
+// Not rounded: just before its end the card hasn't opened yet, and Back then frees the screen at once.
+const cardTop = () => page.getByTestId("reveal-foreground").element().getBoundingClientRect().top;
 
 test("it uncovers its content, and an action runs only after the closing, with the focus given back", async () => {
   const afterClose = vi.fn(cardTop);
