@@ -29,6 +29,7 @@ async function run(command, ...args) {
   // start would meet that.
   let interrupted = false;
   const waitForChild = () => {
+    if (!interrupted) console.log("\nStopping…");
     interrupted = true;
   };
   process.on("SIGINT", waitForChild);
