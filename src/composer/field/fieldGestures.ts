@@ -17,7 +17,7 @@ interface FieldGestures {
 
 const isMenuKey = ({ key, shiftKey }: KeyboardEvent) => key === "ContextMenu" || (key === "F10" && shiftKey);
 
-/** The field's shortcuts, the two ways to ask for its tools, the menu key and a second tap on the caret, and the way to them. */
+/** The field's shortcuts. The menu key and a second tap on the caret ask for its tools, and Shift+Tab goes to them. */
 export function attachFieldGestures(
   element: HTMLElement,
   field: ComposerField,

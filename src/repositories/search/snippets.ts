@@ -85,7 +85,7 @@ function bestMatch(matches: readonly WordMatch[], reach: number): WordMatch | un
     if (left > 0) counts.set(first.word, left);
     else counts.delete(first.word);
   }
-  return best ?? matches[0];
+  return best;
 }
 
 function joined(ranges: readonly TextRange[]): TextRange[] {

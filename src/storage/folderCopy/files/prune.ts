@@ -25,7 +25,7 @@ import { legacyEntries, legacyGenerations } from "./legacy";
 /** The name of the file for which the browser left this one behind, when it was killed in the middle of a write. */
 const swappedName = (name: string) => /^(.+?)(\.\d+)?\.crswap$/.exec(name)?.[1];
 
-/** Answers those that are left. The generation is whole by now, and what fails to go does it no harm. */
+/** Answers those that are left. What fails to go does the copy no harm. */
 async function removeFiles(
   folder: FolderAdapter,
   paths: string[],

@@ -79,20 +79,19 @@ async function copyAttachments(
   folder: FolderAdapter,
   write: (path: string, text: string) => Promise<void>,
   skip: (what: string, error: unknown, isRefused: boolean) => void,
-  { snapshot, localAttachment }: SaveInput,
+  localAttachment: SaveInput["localAttachment"],
   oldEntries: ReadonlyMap<string, ManifestAttachment>,
-  names: ReadonlyMap<string, string>,
+  wanted: readonly Omit<ManifestAttachment, "size">[],
 ): Promise<ManifestAttachment[]> {
-  const entries = await inParallel(attachmentsOf(snapshot), async (source): Promise<ManifestAttachment[]> => {
-    const path = payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string);
-    const receipt = receiptPath(source);
+  const entries = await inParallel(wanted, async (source): Promise<ManifestAttachment[]> => {
+    const { kind, id, path, receipt } = source;
     let earlier = oldEntries.get(keyOf(source));
     let local: LocalAttachment | null = null;
     try {
       local = await localAttachment(source);
       if (!local) throw new Error("missing or damaged on this device");
       const { size } = local.payload;
-      const entry = { ...source, size, path, receipt };
+      const entry = { kind, id, size, path, receipt };
       if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
       // A save that was cut off before its manifest has left both files, and its state needs them.
       else if (!earlier && (await folder.size(receipt)) !== null) earlier = entry;
@@ -102,7 +101,7 @@ async function copyAttachments(
       // Nothing would name the file, and it may have taken the last room.
       if (local && !earlier) await folder.remove(path).catch(() => {});
       const size = earlier && (await folder.size(earlier.path).catch(() => null));
-      skip(source.id, error, local !== null && local.payload.size !== size);
+      skip(id, error, local !== null && local.payload.size !== size);
       // What an earlier save left in the folder may be the only good copy.
       return earlier ? [earlier] : [];
     }
@@ -153,7 +152,10 @@ async function namesOfOthers(
   return others.flat();
 }
 
-/** Should the save be cut off, and what it adds be erased before the next one, that one finds it among the outdated. */
+/**
+ * Names in the old manifest what this save is to add. If it is cut off, and some of that is erased before the next save,
+ * that one still removes it.
+ */
 async function noteAddedFiles(
   folder: FolderAdapter,
   old: FolderManifest | null,
@@ -213,12 +215,13 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, isOwnText, old));
   const conversationFiles = files.map((file) => file.path).sort();
   const wanted = attachmentsOf(snapshot).map((source) => ({
+    ...source,
     path: payloadPath(names.get(storageKeyOf(source.kind, source.id)) as string),
     receipt: receiptPath(source),
   }));
   const planned = [...conversationFiles, ...filesOf(wanted)];
   await noteAddedFiles(folder, old, planned);
-  const attachments = await copyAttachments(folder, write, skip, { ...input, snapshot }, oldEntries, names);
+  const attachments = await copyAttachments(folder, write, skip, input.localAttachment, oldEntries, wanted);
 
   const { copyId } = input;
   const state = JSON.stringify({ copyId, ...snapshot });
