@@ -80,8 +80,10 @@ async function pruneConversations(
     return text ? isOwnText(text) : swapped.has(path);
   }
 
-  // A disk that ignores case would find a new file under the name of one that is gone.
-  const still = outdated.filter((path) => present.has(path.normalize()));
+  // On a disk that ignores case, a file may be listed under a name that it had before. But there the name of one that
+  // is gone also finds a new file whose name differs only in case.
+  const taken = new Set([...written].map(foldedName));
+  const still = outdated.filter((path) => present.has(path.normalize()) || !taken.has(foldedName(path)));
   const others = new Set([...listed, ...still].filter((path) => !isCurrent(path)));
   const left = new Set(await removeFiles(folder, [...others], isOurs));
   return outdated.filter((path) => left.has(path));

@@ -327,13 +327,21 @@ test("a person's own files survive, whatever their names and whatever the manife
 });
 
 test.each([false, true])(
-  "a conversation renamed only in case keeps one file (case ignored: %s)",
+  "a conversation renamed only in case keeps one file, and none once it is erased (case ignored: %s)",
   async (ignoresCase) => {
     const trip = await savedTrip({ ignoresCase });
-    await trip.db.conversations.renameConversation(trip.conversationId, "trip");
-    await trip.save(trip.folder.open());
-    const files = [...trip.folder.files].filter(([path]) => path.startsWith("Conversations/"));
-    expect(files).toEqual([[expect.any(String), expect.stringContaining("# trip")]]);
+    const { db, folder } = trip;
+    const texts = () => [...folder.files].flatMap(([path, text]) => (/^Conv/.test(path) ? text : []));
+    await db.conversations.renameConversation(trip.conversationId, "trip");
+    await trip.save(folder.open());
+    expect(texts()).toEqual([expect.stringContaining("# trip")]);
+
+    const { id: conversationId } = await db.conversations.createConversation({ title: "Kept" });
+    await db.sendMessage({ conversationId, text: "Kept" });
+    await db.deleteConversations({ conversationIds: [trip.conversationId] });
+    await db.purgeConversations({ conversationIds: [trip.conversationId] });
+    await trip.save(folder.open());
+    expect(texts()).toEqual([expect.stringContaining("# Kept")]);
   },
 );
 
