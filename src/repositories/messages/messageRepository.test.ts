@@ -130,13 +130,23 @@ describe("days", () => {
   });
 });
 
-test("what is left of the messages can be read without what belongs to them", async () => {
+const destroy = (name: string) => `UPDATE sqlite_dbpage SET data = zeroblob(length(data))
+  WHERE pgno = (SELECT rootpage FROM sqlite_schema WHERE name = '${name}')`;
+
+test.each([
+  [
+    "what belongs to them",
+    "PRAGMA foreign_keys = off; DROP TABLE message_relations; DROP TABLE message_text_marks",
+  ],
+  ["the index of their conversation", destroy("idx_messages_conversation_time")],
+  ["the index of their times", destroy("idx_messages_created_at")],
+])("what is left of the messages can be read without %s", async (_, damage) => {
   const { db, driver, conversationId, send } = await openTestConversation();
   await send("one");
   await send("two");
-  await driver.execAsync(
-    "PRAGMA foreign_keys = off; DROP TABLE message_relations; DROP TABLE message_text_marks",
-  );
+  await driver.execAsync(damage);
   const salvaged = await db.messages.salvageMessages(conversationId);
   expect(salvaged.map(({ text }) => text)).toEqual(["one", "two"]);
+  await driver.execAsync(destroy("messages"));
+  await expect(db.messages.salvageMessages(conversationId)).rejects.toThrow("no message is left");
 });

@@ -131,21 +131,26 @@ export function createMessageRepository(ctx: RepositoryContext) {
 
     /**
      * For a damaged file: what is left of each message, oldest first. Each part is read by itself, so that only what is
-     * destroyed is missing. Originals that a merge hides are there too.
+     * destroyed is missing. Originals that a merge hides are there too. Fails when nothing is left.
      */
     async salvageMessages(conversationId: string): Promise<SalvagedMessage[]> {
       const { driver } = ctx;
-      const places = await driver.getAllAsync<{ rowid: number }>(
-        "SELECT rowid FROM messages WHERE conversation_id = ? ORDER BY created_at_ms, id",
-        [conversationId],
-      );
+      // Either index may be damaged too, and then names only some rows or none. Each row says itself where it belongs.
+      const lists = await Promise.allSettled([
+        driver.getAllAsync<{ rowid: number }>(
+          "SELECT rowid FROM messages WHERE conversation_id = ? ORDER BY created_at_ms, id",
+          [conversationId],
+        ),
+        driver.getAllAsync<{ rowid: number }>("SELECT rowid FROM messages ORDER BY created_at_ms"),
+      ]);
+      const places = lists.flatMap((list) => (list.status === "fulfilled" ? list.value : []));
       const salvaged: SalvagedMessage[] = [];
-      for (const { rowid } of places) {
+      for (const rowid of new Set(places.map((place) => place.rowid))) {
         const message = await driver
           .getFirstAsync<SalvagedMessage & { id: string }>(
             `SELECT id, text, created_at_ms AS createdAt FROM messages
-             WHERE rowid = ? AND deleted_at_ms IS NULL`,
-            [rowid],
+             WHERE rowid = ? AND conversation_id = ? AND deleted_at_ms IS NULL`,
+            [rowid, conversationId],
           )
           .catch(() => null);
         if (!message) continue;
@@ -154,7 +159,8 @@ export function createMessageRepository(ctx: RepositoryContext) {
         const assets = await readMessageAssets(driver, [message.id]).catch(none);
         salvaged.push({ ...message, marks: marks.get(message.id), assets: assets.get(message.id) });
       }
-      return salvaged;
+      if (salvaged.length === 0) throw new Error("no message is left");
+      return salvaged.sort((a, b) => a.createdAt - b.createdAt);
     },
 
     /** The target is in the window even when a merge hides it. */
