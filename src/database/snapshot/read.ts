@@ -61,6 +61,8 @@ async function readTable(driver: SqlDriver, table: PortableTable, turn: Turn): P
       ]),
     );
     for (const { row_id, ...row } of page) {
+      // Where a part of a page is destroyed, SQLite notices nothing and may give the same rows without end.
+      if ((row_id as number) <= after) throw new Error(`SQLITE_CORRUPT: rows of ${table} are out of order`);
       after = row_id as number;
       rows.push(toPortableRow(row));
     }

@@ -43,6 +43,19 @@ test("bytes in a column fail the export", async () => {
   await expect(db.portable.exportSnapshot()).rejects.toMatchObject({ reason: "binary column title" });
 });
 
+test("a table that is destroyed in part fails the export", async () => {
+  const { db, driver, rows } = await openSource();
+  for (let row = 0; row < 300; row++) await rows.message(`m${row}`);
+  const { pageno } = (await driver.getFirstAsync<{ pageno: number }>(
+    "SELECT pageno FROM dbstat WHERE name = 'messages' AND pagetype = 'leaf'",
+  )) ?? { pageno: 0 };
+  await driver.runAsync(
+    "UPDATE sqlite_dbpage SET data = CAST(substr(data, 1, length(data) / 2) || zeroblob(length(data) / 2) AS BLOB) WHERE pgno = ?",
+    [pageno],
+  );
+  await expect(db.portable.exportSnapshot()).rejects.toThrow("SQLITE_CORRUPT");
+});
+
 test("a message that was combined twice is restored, whatever the order of the merges' ids", async () => {
   const { db, rows } = await openSource();
   await rows.message("source");
