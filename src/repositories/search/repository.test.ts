@@ -124,8 +124,8 @@ describe("the global search", () => {
 
   test("shows the line of a text with unspaced characters that holds the most words", async () => {
     const { send, find } = await openNotebook();
-    await send(`the 茶 ${"and more ".repeat(20)}\nask the dentist`);
-    expect(await find("the dentist")).toEqual(["…and more and more \nask [the] [dentist]"]);
+    await send(`the 茶 ${"and more ".repeat(20)}\nthe whole of the week: ask the dentist`);
+    expect(await find("the dentist")).toEqual(["…whole of [the] week: ask [the] [dentist]"]);
   });
 
   test("finds such words in titles and drafts, after every kind of change, and in an older notebook", async () => {

@@ -70,22 +70,24 @@ function pastMarks(text: string, offset: number): number {
   return whole + (MARKS.exec(text.slice(whole))?.[0].length ?? 0);
 }
 
-/** The first of the matches from which the most different words are within reach. */
+/** Where to begin to show the most different words within reach, and of a word that comes there again the nearest one. */
 function bestMatch(matches: readonly WordMatch[], reach: number): WordMatch | undefined {
   const counts = new Map<string, number>();
-  let best: WordMatch | undefined;
-  let most = 0;
+  let from = 0;
+  let most = 1;
   let next = 0;
   for (const first of matches) {
     for (let match = matches[next]; match && match.start < first.start + reach; match = matches[++next]) {
       counts.set(match.word, (counts.get(match.word) ?? 0) + 1);
     }
-    if (counts.size > most) [best, most] = [first, counts.size];
+    if (counts.size > most) [from, most] = [first.start, counts.size];
     const left = (counts.get(first.word) ?? 0) - 1;
     if (left > 0) counts.set(first.word, left);
     else counts.delete(first.word);
   }
-  return best;
+  if (most === 1) return matches[0];
+  const near = matches.filter(({ start }) => start >= from && start < from + reach);
+  return near.find(({ word }, index) => near.findLastIndex((match) => match.word === word) === index);
 }
 
 function joined(ranges: readonly TextRange[]): TextRange[] {
