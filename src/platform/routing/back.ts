@@ -40,9 +40,9 @@ export function onUnconsumedBack(listener: () => void): () => void {
   return unconsumedPresses.subscribe(listener);
 }
 
-/** Offers a press to the handlers, newest first, and answers whether one consumed it. */
-export function offerBack(): boolean {
-  return handlers.toReversed().some((standing) => handlers.includes(standing) && standing.handler());
+/** Offers a press to the handlers, newest first, until one has consumed it or `isOver` says so, and answers whether it is. */
+export function offerBack(isOver = (consumed: boolean) => consumed): boolean {
+  return handlers.toReversed().some((standing) => handlers.includes(standing) && isOver(standing.handler()));
 }
 
 /** One press of Back: the handlers first, else the router. */

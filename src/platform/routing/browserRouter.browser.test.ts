@@ -141,7 +141,7 @@ test("a jump over several entries closes the sheet and the screens", async () =>
   await expectStack("/");
 });
 
-test("but not past the question that it raises, nor past one that stands", async () => {
+test("but not past the question that it raises beneath the sheet, nor past one that stands", async () => {
   start("/note/a");
   onTestFinished(
     addBackHandler(() => {
@@ -151,6 +151,7 @@ test("but not past the question that it raises, nor past one that stands", async
       return true;
     }),
   );
+  openSheet();
   for (const asks of [true, false]) {
     await expectStack("/ /note/a +");
     history.go(-2);

@@ -22,16 +22,15 @@ export function openBrowserRouter(config: RouteConfig): { router: Router; stop()
   const entries = () => router.state.getSnapshot().entries;
 
   function wentBack({ slot, steps, alreadyShown }: Travel): void {
-    const asked = currentAlert.getSnapshot() !== null;
-    const consumed = offerBack();
-    if (steps < -1) {
+    const isAsked = () => currentAlert.getSnapshot() !== null;
+    if (steps < -1 && !isAsked()) {
       // Whoever jumps over several entries has chosen a screen, so no handler may prevent that. Only a question keeps
-      // what it asks about; on a busy page two presses of Back are such a jump too.
-      if (asked || currentAlert.getSnapshot()) return;
+      // what it asks about, also from beneath other layers; on a busy page two presses of Back are such a jump too.
+      if (offerBack(isAsked)) return;
       if (slot.entries.length < entries().length) {
         router.restore(entries().slice(0, slot.entries.length), alreadyShown);
       }
-    } else if (!consumed) {
+    } else if (!offerBack()) {
       if (router.canGoBack()) router.restore(entries().slice(0, -1), alreadyShown);
       else track.leave();
     }

@@ -58,15 +58,17 @@ export function useScreenSelection(inputs: SelectionInputs) {
     },
   });
 
+  const onTimeline = presentation.kind === "timeline";
   useEffect(() => {
-    if (returned === 0) return;
+    // Undone in a focus, the combination's words come once that closes.
+    if (returned === 0 || !onTimeline) return;
     let here = true;
     // Under the viewer, or where its code can't be read, the text waits.
     reopen(() => here && topElement() === frameElement()).catch(() => {});
     return () => {
       here = false;
     };
-  }, [returned, reopen]);
+  }, [returned, onTimeline, reopen]);
 
   // The preview asks by itself, but a restored text is there before its code has loaded.
   const leaveSheet = () =>
