@@ -28,6 +28,6 @@ export function OpenRecovery({ error, retry }: { error: DatabaseOpenError; retry
   }, [error, updateWaits]);
   let words = described;
   if (lacksRoom) words = { title: strings.storeFullTitle, body: strings.storeFullBody };
-  if (isDamage(error)) words = { title: strings.notebookDamagedTitle, body: strings.notebookDamagedBody };
+  if (isDamage(error)) words = { title: strings.notebookDamagedTitle, body: strings.notebookUnreadableBody };
   return <RecoverySurface {...words} onRetry={canRetry ? retry : undefined} />;
 }
