@@ -86,7 +86,7 @@ export function escapeWords(
 const ITEM = /^([-*]|(\d{1,9})[.)])\s+(?=\S)/;
 /** Also the line below a table's head, which would hide the cells that have no column. */
 const RULE = /^[|:\s]*[-=][-=|:\s]*$|^([*_])(?:\s*\1)*\s*$/;
-const OPENER = /^(?:#(?=#{0,5}(?:\s|$))|\+(?=\s|$)|>|```+|~~~+)/;
+const OPENER = /^(?:#(?=#{0,5}(?:\s|$))|\+(?=\s|$)|>|```+(?!.*`)|~~~+)/;
 
 function escapeOpener(line: string): string {
   if (RULE.test(line))

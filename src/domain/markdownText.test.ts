@@ -81,6 +81,7 @@ test.each<[string, string, TextMark[]?]>([
   ["**Note**:so", "Note:so", [mark("bold", 0, 5)]],
   ["> a  \n> b\n\nc  \nd", "a\nb\nc\nd", [mark("quote", 0, 1), mark("quote", 2, 3)]],
   ["a\n````\n```\n````\nb", "a\n```\nb", [mark("codeblock", 2, 5)]],
+  ["```` ```js ````", "```js", [mark("monospace", 0, 5)]],
   ["<https://a.com/_b_> *c*", "https://a.com/_b_ c", [mark("italic", 18, 19)]],
 ])("writes %j for readers", (markdown, text, marks = []) => {
   expect(marksToShownMarkdown(text, marks)).toBe(markdown);
