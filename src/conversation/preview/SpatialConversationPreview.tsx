@@ -1,5 +1,6 @@
 import { ProgressiveHeaderBackdrop } from "@/design/panes/ProgressiveHeaderBackdrop";
 import { Text } from "@/design/Text";
+import { setApart } from "@/domain";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
 import type { SpatialEntry } from "@/shell/SpatialNavigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -20,7 +21,7 @@ export function SpatialConversationPreview({ conversation, ...items }: SpatialEn
         <ConversationPreviewItems {...items} />
         {conversation.previewKind === "draft" && conversation.preview && (
           <Text variant="footnote" color="textSecondary" lines={2} className={styles.draft}>
-            {strings.draft}: {conversation.preview}
+            {setApart(`${strings.draft}:`, conversation.preview)} {conversation.preview}
           </Text>
         )}
       </div>

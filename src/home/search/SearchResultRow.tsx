@@ -33,7 +33,11 @@ function Excerpt({ result }: { result: SearchResult }) {
       </Text>
     );
   }
-  const lead = entityType === "draft_text" && <span className={styles.draft}>{strings.draft}: </span>;
+  const lead = entityType === "draft_text" && (
+    <>
+      <span className={styles.draft}>{strings.draft}:</span>{" "}
+    </>
+  );
   return (
     <SearchSnippet snippet={snippet} lead={lead} numberOfLines={2} variant="callout" color="textSecondary" />
   );
