@@ -17,7 +17,7 @@ export async function holdsState(folder: FolderAdapter): Promise<boolean> {
   return false;
 }
 
-async function holdsCopy(folder: FolderAdapter): Promise<boolean> {
+export async function holdsCopy(folder: FolderAdapter): Promise<boolean> {
   if ((await holdsState(folder)) || (await legacyGenerations(folder)).length > 0) return true;
   for (const path of await markdownPaths(folder)) {
     if (hasOwnFrontMatter((await folder.readText(path)) ?? "")) return true;

@@ -27,7 +27,7 @@ test("a first save writes the layout, and the next one only what has changed or 
     `.orvelline/attachments/documents/${fileId}.json`,
   ];
   const state = folder.files.get(STATE) ?? "";
-  expect([...folder.files.keys()]).toEqual([OWNER, path, receipt, STATE, TRIP, MANIFEST]);
+  expect([...folder.files.keys()]).toEqual([OWNER, MANIFEST, path, receipt, STATE, TRIP]);
   expect(folder.files.get(MANIFEST)).toBe(
     JSON.stringify({
       version: 2,
@@ -452,6 +452,7 @@ test.each([false, true])(
     await db.purgeConversations({ conversationIds: [conversationId] });
     const [erasing, next] = [await trip.prepareSave(), await trip.prepareSave()];
     const cuts = [
+      [createMemoryFolder(), adding],
       [without, adding],
       [trip.folder, erasing],
     ] as const;

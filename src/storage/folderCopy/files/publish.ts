@@ -22,6 +22,7 @@ import {
   keyOf,
   MANIFEST,
   type ManifestAttachment,
+  OWNER,
   ownFileTest,
   payloadPath,
   readManifest,
@@ -31,7 +32,7 @@ import {
 } from "./layout";
 import { loadFolder } from "./load";
 import type { LocalAttachment } from "./localAttachments";
-import { readOwnership, writeOwnerMark } from "./ownership";
+import { holdsCopy, readOwnership, writeOwnerMark } from "./ownership";
 import { filesOf, outdatedFiles, pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
 import { holdsMessages, readState } from "./state";
 
@@ -152,6 +153,20 @@ async function namesOfOthers(
   return others.flat();
 }
 
+/** Never for a new zip, in which nothing that was written is found. */
+const isFirstSave = async (folder: FolderAdapter): Promise<boolean> =>
+  (await folder.size(OWNER)) !== null && !(await holdsCopy(folder));
+
+/** What a first save names its files in before it adds them. Any state is newer. */
+const firstManifest = (snapshot: PortableSnapshot): FolderManifest => ({
+  version: 2,
+  createdAtMs: 0,
+  stateLength: 0,
+  counts: snapshotCounts(snapshot),
+  conversationFiles: [],
+  attachments: [],
+});
+
 /**
  * Names in the old manifest what this save is to add. If it is cut off, and some of that is erased before the next save,
  * that one still removes it.
@@ -194,9 +209,9 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
     return { createdAtMs, skipped: [], refused: false, lackedRoom: false, written: input.writtenBefore };
   }
 
-  const old = await readManifest(folder);
+  const old = (await isFirstSave(folder)) ? firstManifest(snapshot) : await readManifest(folder);
   // What a lost device had begun to add may be nowhere else.
-  if (input.restoredMs) delete old?.outdated;
+  if (old && input.restoredMs && old.createdAtMs <= input.restoredMs) delete old.outdated;
   const { write, written } = createWriter(folder, input.writtenBefore);
   const skipped: string[] = [];
   let lackedRoom = false;
