@@ -1,3 +1,4 @@
+import { createStore, type Store } from "@/lib/store";
 import { focusedElement } from "@/platform/input/focus";
 import { fingerWrites, keysLead } from "@/platform/input/whoLeads";
 import { createTopLayerElement, showInTopLayer } from "@/platform/topLayer";
@@ -14,6 +15,10 @@ interface OpenLayer {
 /** From the bottom to the top. */
 const stack: OpenLayer[] = [];
 
+const anyLayer = createStore(false);
+/** Whether something lies over the screens. */
+export const screensCovered: Store<boolean> = anyLayer;
+
 /** What holds the top layer, or else the screens. */
 export const topElement = (): HTMLElement | null => stack.at(-1)?.element ?? frameElement();
 
@@ -21,6 +26,7 @@ function updateInertLayers(): void {
   const topModal = stack.findLastIndex((layer) => layer.modal);
   frameElement()?.toggleAttribute("inert", topModal >= 0);
   for (const [index, { element }] of stack.entries()) element.inert = index < topModal;
+  anyLayer.set(stack.length > 0);
 }
 
 function remove(layer: OpenLayer): void {

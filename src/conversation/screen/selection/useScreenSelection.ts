@@ -1,11 +1,10 @@
 import { useEffect, useLayoutEffect, useReducer, useState } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
-import { topElement } from "@/design/layers/layerStack";
+import { screensCovered } from "@/design/layers/layerStack";
 import { useBackHandler } from "@/design/useBackHandler";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import type { MessageViewModel } from "@/message/messageViewModel";
-import { frameElement } from "@/platform/window";
 import type { Message } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { mergeResultPreview } from "../../operations/merge/MergePreview";
@@ -58,17 +57,18 @@ export function useScreenSelection(inputs: SelectionInputs) {
     },
   });
 
-  const onTimeline = presentation.kind === "timeline";
+  // Undone in a focus or under the viewer, the combination's words come once that has closed.
+  const isBare = useStore(screensCovered, (covered) => returned > 0 && !covered);
+  const isFree = isBare && active && presentation.kind === "timeline";
   useEffect(() => {
-    // Undone in a focus, the combination's words come once that closes.
-    if (returned === 0 || !onTimeline) return;
+    if (!isFree) return;
     let here = true;
-    // Under the viewer, or where its code can't be read, the text waits.
-    reopen(() => here && topElement() === frameElement()).catch(() => {});
+    // Where its code can't be read, the text waits.
+    reopen(() => here).catch(() => {});
     return () => {
       here = false;
     };
-  }, [returned, onTimeline, reopen]);
+  }, [returned, isFree, reopen]);
 
   // The preview asks by itself, but a restored text is there before its code has loaded.
   const leaveSheet = () =>
