@@ -317,6 +317,24 @@ test("Back asks before it drops a restored combination, also before its preview 
   await expect.poll(session.sideText).toBeNull();
 });
 
+test("the words of a combination that was undone from a focus return once that has closed", async () => {
+  const { send, show, session } = await openScene();
+  const sourceIds = [await send("Tram 28"), await send("Night train")];
+  session.keepSideText({ kind: "combination", sourceIds, text: "By rail", marks: [] });
+  await show();
+  await expect.element(button("Combine messages")).toBeEnabled();
+  // Not by touch, because the card covers the button until it has risen.
+  (button("Combine messages").element() as HTMLElement).click();
+  const preview = page.getByTestId("merge-result-body");
+  await expect.element(preview).not.toBeInTheDocument();
+  await chooseAction("By rail", "Write", "Reply");
+  await page.getByTestId("undo-feedback").getByText("Undo").click();
+  await expect.element(page.getByText("Combination undone").first()).toBeInTheDocument();
+  expect(preview.query()).toBeNull();
+  await page.getByTestId("thought-focus-close").click();
+  await expect.element(preview).toHaveTextContent("By rail");
+});
+
 test("archiving puts a notice in the composer's place, and a stored edit waits for the unarchiving", async () => {
   const { send, show, session } = await openScene();
   const messageId = await send("Tram 28");
