@@ -39,12 +39,17 @@ export async function readOwnership(folder: FolderAdapter, ownerId: string): Pro
   return (await holdsCopy(folder)) ? "foreign" : "unused";
 }
 
-/** The ids of the copy: two after a save that was cut off, and none for one that anybody's next save may replace. */
+/**
+ * The ids of the copy and of the one before, which a cloud may have brought beside a new device's own. None for one that
+ * anybody's next save may replace.
+ */
 export async function copyIds(folder: FolderAdapter): Promise<string[]> {
-  const ids = [MANIFEST, STATE].map(async (path) => {
+  async function idIn(path: string): Promise<string[]> {
     const head = (await folder.size(path)) ? await (await folder.copyOut(path)).slice(0, 100).text() : "";
-    return /^{"copyId":"([^"]+)"/.exec(head)?.[1] ?? [];
-  });
+    return /^{"copyId":"([^"]+)"/.exec(head)?.slice(1) ?? [];
+  }
+  // A cloud's program may hold the one before, which must not keep new words out.
+  const ids = [idIn(MANIFEST), idIn(STATE), idIn(STATE_PREVIOUS).catch(() => [])];
   return (await Promise.all(ids)).flat();
 }
 

@@ -119,7 +119,7 @@ test("a notebook knows its copy wherever saves were cut off, and replaces no oth
   for (let saves = 0; saves < 30; saves++) await save();
   for (const [path, text] of first) folder.files.set(path, text);
   expect(await save()).toMatchObject({ skipped: [] });
-  for (const path of [STATE, MANIFEST]) {
+  for (const path of [STATE, MANIFEST, STATE_PREVIOUS]) {
     for (const [own, other] of [
       [/"copyId":"/, '"copyId":"other-'],
       [/(?<="copyId":"\S+ )/, "9"],
