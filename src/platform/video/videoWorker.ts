@@ -76,9 +76,9 @@ async function playsWhenCopied(track: InputVideoTrack, { startMs, mute }: VideoJ
   // An MP4 can hold VP8, but browsers don't play it there.
   if ((await track.getCodec()) === "vp8") return false;
   if (startMs === 0 || typeof VideoEncoder !== "function") return true;
-  // A copy keeps hidden frames before the cut, and Chromium plays Opus late by their length.
+  // A copy keeps hidden frames before the cut, and Chromium plays Opus and PCM late by their length.
   const sound = mute ? null : await (await track.input.getPrimaryAudioTrack())?.getCodec();
-  if (sound === "opus" || sound === "vorbis") return false;
+  if (/^(opus|vorbis|pcm)/.test(sound ?? "")) return false;
   const start = startMs / 1000;
   return (await hasFrameAt(track, start)) || (await endsBefore(track, start)) || !(await track.canDecode());
 }

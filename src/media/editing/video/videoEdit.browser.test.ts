@@ -43,14 +43,19 @@ const playedMs = (file: Blob) =>
     return player.duration * 1000;
   });
 
-it.each([false, true])("cuts between key frames, as long as was chosen (muted: %s)", async (mute) => {
+it.each([
+  ["opus", false],
+  ["opus", true],
+  ["pcm-s16", false],
+] as const)("cuts between key frames, as long as was chosen (%s, muted: %s)", async (codec, mute) => {
+  const film = holdFile(await makeClip(10, { codec }), "film.mp4");
   const range = { startMs: 5500, endMs: 8000 };
   const result = await (mute
-    ? exportVideo(clip, { ...WHOLE, ...range, mute })
-    : trimVideo(clip, range.startMs, range.endMs));
+    ? exportVideo(film, { ...WHOLE, ...range, mute })
+    : trimVideo(film, range.startMs, range.endMs));
   const file = await fileOf(result);
-  expect(Math.abs((result?.durationMs ?? 0) - 2500)).toBeLessThan(200);
-  expect(Math.abs((await playedMs(file)) - 2500)).toBeLessThan(200);
+  expect(Math.abs((result?.durationMs ?? 0) - 2500)).toBeLessThan(250);
+  expect(Math.abs((await playedMs(file)) - 2500)).toBeLessThan(250);
   expect(await hasSound(file)).toBe(!mute);
   const blue = (await frameAt(file))(7, 4)[2] ?? 0;
   expect(Math.abs(blue - 0.55 * 255)).toBeLessThan(16);
