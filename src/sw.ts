@@ -23,7 +23,7 @@ declare const self: EventTarget & {
   clients: { claim(): Promise<void> };
 };
 
-/** The folder of the large fonts and tables that few people need. Its files are named after their content. */
+/** The folder of the large fonts that few people need. Its files are named after their content. */
 const ON_USE = "assets/on-use/";
 const ON_USE_CACHE = "kept-on-use";
 
@@ -63,14 +63,23 @@ const offline = new PrecacheController({
 });
 offline.addToCacheList(offlineFiles);
 
-/** Enough to fill a phone's line. The library's own way, one after another, takes longer than many a first visit. */
-const AT_ONCE = 24;
+/**
+ * The library's own way, one after another, takes longer than many a first visit. With many more, a screen that is opened
+ * meanwhile waits for seconds on a phone's line.
+ */
+const AT_ONCE = 8;
 
 async function keepOfflineFiles(event: LastingEvent): Promise<void> {
   const missing = new Set(offlineFiles);
   async function keep(file: PrecacheEntry, cache: RequestCache) {
-    // What the page asks for meanwhile goes first.
-    const request = new Request(file.url, { integrity: file.integrity, cache, priority: "low" });
+    const request = new Request(file.url, {
+      integrity: file.integrity,
+      cache,
+      // What the page asks for meanwhile goes first.
+      priority: "low",
+      // Chromium lets a worker that is being installed make only three other requests at once.
+      keepalive: true,
+    });
     await Promise.all(offline.strategy.handleAll({ event, request }));
     missing.delete(file);
   }
