@@ -2,8 +2,10 @@ import { type Ref, useEffect, useState } from "react";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { feelSelection } from "@/design/haptics";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
-import { onKeyboardSettled } from "@/design/panes/useKeyboardHeight";
+import { onKeyboardSettled, useKeyboardHeight } from "@/design/panes/useKeyboardHeight";
 import { useChangeCauses } from "@/diagnostics/useChangeCauses";
+import { useStore } from "@/lib/useStore";
+import { fontScale, frameSize } from "@/platform/window";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -42,15 +44,24 @@ function useKeyboardVisible(): boolean {
   return visible;
 }
 
+/** At the usual text size. With less above the keyboard, a pin would lie over the text tools. */
+const LEAST_ROOM_FOR_PINS = 200;
+
+function useRoomForPins(): boolean {
+  const room = useStore(frameSize).height - useKeyboardHeight();
+  return room >= LEAST_ROOM_FOR_PINS * useStore(fontScale);
+}
+
 /** What stands under the header of a conversation with pins or favourites. The chips make way for the keyboard. */
 function MarkStrips({ screen: { conversationId, marks, targets } }: ScreenProps) {
   const router = useRouter();
   const keyboardVisible = useKeyboardVisible();
+  const roomForPins = useRoomForPins();
   useChangeCauses({ keyboard: keyboardVisible });
   const { pins, favorites, toggle } = marks;
   return (
     <>
-      {pins.length > 0 && (
+      {pins.length > 0 && (roomForPins || !keyboardVisible) && (
         <PinnedBanner pins={pins} onOpen={targets.navigateTo} onUnpin={(id) => toggle(id, "pin", false)} />
       )}
       {favorites.length > 0 && !keyboardVisible && (
