@@ -51,12 +51,26 @@ export const ownFileName = (id: string, displayName: string): string => prefixed
 /** Equal for two names that some disk takes for one file. */
 export const foldedName = (name: string): string => name.normalize().toLowerCase();
 
-/** The file name of each conversation by its id. Of two with one name, the older keeps it. */
+/** Finds a name as a directory lists it, which may have it in other case or with its accented letters taken apart. */
+export function listedForm(listed: readonly string[]): (name: string) => string {
+  const forms = new Map([
+    ...listed.map((name) => [foldedName(name), name] as const),
+    ...listed.map((name) => [name.normalize(), name] as const),
+  ]);
+  return (name) => forms.get(name.normalize()) ?? forms.get(foldedName(name)) ?? name;
+}
+
+/**
+ * The file name of each conversation by its id. Of two with one name, the older keeps it. One that is `listed` in other
+ * case stays as it is there, so that no disk ever holds two of our files that differ in case alone.
+ */
 export function conversationFileNames(
   conversations: readonly PortableRow[],
+  listed: readonly string[] = [],
   takenByOthers: readonly string[] = [],
 ): Map<string, string> {
   const taken = new Set(takenByOthers.map(foldedName));
+  const asListed = listedForm(listed);
   const names = new Map<string, string>();
   for (const row of conversations.toSorted(byColumns("created_at_ms", "id"))) {
     const id = textOf(row.id);
@@ -66,7 +80,7 @@ export function conversationFileNames(
     const ownName = () => `${stem} ${safeTitle(id.slice(0, ID_PREFIX))}.md`;
     const name = taken.has(foldedName(`${stem}.md`)) ? ownName() : `${stem}.md`;
     taken.add(foldedName(name));
-    names.set(id, name);
+    names.set(id, asListed(name).normalize());
   }
   return names;
 }

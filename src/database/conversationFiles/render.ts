@@ -59,14 +59,15 @@ function head(conversation: PortableRow, messageCount: number): string {
   ].join("\n");
 }
 
-/** One readable file for each live conversation. None gets a name of `takenByOthers`. */
+/** One readable file for each live conversation, in a directory that lists these names. None gets one of `takenByOthers`. */
 export function renderConversationFiles(
   { tables }: PortableSnapshot,
   attachmentNames: ReadonlyMap<string, string>,
+  listed: readonly string[] = [],
   takenByOthers: readonly string[] = [],
 ): ConversationMarkdownFile[] {
   const conversations = tables.conversations.filter(isLive);
-  const names = conversationFileNames(conversations, takenByOthers);
+  const names = conversationFileNames(conversations, listed, takenByOthers);
   const messages = groupRows(tables.messages.filter(isLive), "conversation_id");
   const marks = groupRows(tables.message_text_marks, "message_id");
   const attached = groupRows(tables.message_assets, "message_id");

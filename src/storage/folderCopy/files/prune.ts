@@ -6,6 +6,7 @@ import {
   CONVERSATIONS_DIRECTORY,
   foldedName,
   hasOwnFrontMatter,
+  listedForm,
 } from "@/database/portable";
 import { inParallel } from "@/lib/inParallel";
 import { ASSET_SOURCES } from "@/media/files/assetPaths";
@@ -62,31 +63,23 @@ async function pruneConversations(
 ): Promise<string[]> {
   const names = await folder.list(CONVERSATIONS_DIRECTORY);
   const listed = names.map((name) => `${CONVERSATIONS_DIRECTORY}/${name}`);
-  // A disk may list accented letters in another form than they were written in.
-  const present = new Set(listed.map((path) => path.normalize()));
-  const written = new Set(manifest.conversationFiles.map((path) => path.normalize()));
-  // One that ignores case may list a file just written under the name that it had before.
-  const renamed = new Set([...written].filter((path) => !present.has(path)).map(foldedName));
-  const isCurrent = (path: string) => written.has(path.normalize()) || renamed.has(foldedName(path));
-  const named = new Set(outdated.map((path) => path.normalize()));
+  const asListed = listedForm(listed);
+  const current = new Set(manifest.conversationFiles.map(asListed));
+  const named = new Set(outdated.map(asListed));
   const swapped = new Set(listed.map(swappedName));
 
   async function isOurs(file: string): Promise<boolean> {
     const path = swappedName(file) ?? file;
     if (!isConversationPath(path)) return false;
-    if (isCurrent(path)) return true;
+    if (current.has(path)) return true;
     const text = await folder.readText(path);
-    if (named.has(path.normalize())) return !text || hasOwnFrontMatter(text);
+    if (named.has(path)) return !text || hasOwnFrontMatter(text);
     return text ? isOwnText(text) : swapped.has(path);
   }
 
-  // On a disk that ignores case, a file may be listed under a name that it had before. But there the name of one that
-  // is gone also finds a new file whose name differs only in case.
-  const taken = new Set([...written].map(foldedName));
-  const still = outdated.filter((path) => present.has(path.normalize()) || !taken.has(foldedName(path)));
-  const others = new Set([...listed, ...still].filter((path) => !isCurrent(path)));
-  const left = new Set(await removeFiles(folder, [...others], isOurs));
-  return outdated.filter((path) => left.has(path));
+  const others = listed.filter((path) => !current.has(path));
+  const left = new Set(await removeFiles(folder, others, isOurs));
+  return outdated.filter((path) => left.has(asListed(path)));
 }
 
 /** Removes the files of the attachments that the notebook no longer has. */

@@ -345,6 +345,25 @@ test.each([false, true])(
   },
 );
 
+test.each([false, true])(
+  "erased words go although the file was held that another conversation's name wants in other case (case ignored: %s)",
+  async (ignoresCase) => {
+    const trip = await savedTrip({ ignoresCase });
+    const { db, folder } = trip;
+    const { id: conversationId } = await db.conversations.createConversation({ title: "trip" });
+    await db.sendMessage({ conversationId, text: "Begun anew" });
+    await db.deleteConversations({ conversationIds: [trip.conversationId] });
+    await db.purgeConversations({ conversationIds: [trip.conversationId] });
+    const held = folder.open((operation, path) => {
+      if (operation === "open" && /trip\.md$/i.test(path)) throw new Error("held");
+    });
+    expect(await trip.save(held)).toMatchObject({ skipped: [{}] });
+    await trip.save(folder.open());
+    const texts = [...folder.files].filter(([path]) => path.startsWith("Conversations/"));
+    expect(texts).toEqual([[expect.anything(), expect.stringContaining("Begun anew")]]);
+  },
+);
+
 test("a file that is still to be removed never takes a new one with it whose name differs only in case", async () => {
   const trip = await savedTrip({ ignoresCase: true });
   const { db, folder } = trip;

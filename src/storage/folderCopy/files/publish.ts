@@ -2,7 +2,7 @@ import {
   type AttachmentSource,
   attachmentFileNames,
   CONVERSATIONS_DIRECTORY,
-  foldedName,
+  listedForm,
   type PortableSnapshot,
   redactDeleted,
   renderConversationFiles,
@@ -138,15 +138,15 @@ async function keepStateAsPrevious(
 /** The entries in "Conversations" that aren't this notebook's, and whose names one of our files might want. */
 async function namesOfOthers(
   folder: FolderAdapter,
+  listed: string[],
   isOwnText: (text: string) => boolean,
   old: FolderManifest | null,
 ): Promise<string[]> {
   const pathOf = (name: string) => `${CONVERSATIONS_DIRECTORY}/${name}`;
-  const listed = new Set(old?.conversationFiles.map((path) => foldedName(String(path))));
-  const unlisted = (await folder.list(CONVERSATIONS_DIRECTORY)).filter(
-    (name) => isConversationPath(pathOf(name)) && !listed.has(foldedName(pathOf(name))),
-  );
-  const others = await inParallel(unlisted, async (name) => {
+  const asListed = listedForm(listed.map(pathOf));
+  const own = new Set(old?.conversationFiles.map((path) => asListed(String(path))));
+  const unknown = listed.filter((name) => isConversationPath(pathOf(name)) && !own.has(pathOf(name)));
+  const others = await inParallel(unknown, async (name) => {
     const text = await folder.readText(pathOf(name));
     return text === "" || isOwnText(text ?? "") ? [] : [name];
   });
@@ -227,7 +227,9 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   );
   const names = attachmentFileNames(snapshot.tables.assets, new Map(oldNames));
   const isOwnText = ownFileTest(snapshot);
-  const files = renderConversationFiles(snapshot, names, await namesOfOthers(folder, isOwnText, old));
+  const listed = await folder.list(CONVERSATIONS_DIRECTORY);
+  const others = await namesOfOthers(folder, listed, isOwnText, old);
+  const files = renderConversationFiles(snapshot, names, listed, others);
   const conversationFiles = files.map((file) => file.path).sort();
   const wanted = attachmentsOf(snapshot).map((source) => ({
     ...source,
