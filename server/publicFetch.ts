@@ -6,7 +6,7 @@ import { networkInterfaces } from "node:os";
 import { pipeline, type Readable, type Transform } from "node:stream";
 import { createBrotliDecompress, createUnzip } from "node:zlib";
 import ipaddr from "ipaddr.js";
-import { isPrivateHost } from "../src/media/links/addresses.ts";
+import { isPrivateHost } from "../src/domain/webAddresses.ts";
 
 const MAX_REDIRECTS = 5;
 const REDIRECT_STATUSES = [301, 302, 303, 307, 308];

@@ -27,3 +27,4 @@ export * from "./trash";
 export * from "./typedChange";
 export * from "./typedEnter";
 export * from "./typedSyntax";
+export { hasPublicHost, hostOf } from "./webAddresses";

@@ -1,5 +1,6 @@
 import { withoutWww } from "./links";
 import { snapOffset } from "./text";
+import { splitWebAddress } from "./webAddresses";
 
 const MIN_NAME_ROOM = 8;
 
@@ -18,11 +19,10 @@ function decoded(piece: string): string {
 /** A long address as its host and the last piece of its path, in about `maximum` units. */
 export function compactLinkLabel(url: string, maximum = 44): string {
   if (url.length <= maximum) return url;
-  const parts = /^https?:\/\/(?:[^\s/?#@]*@)?([^\s/?#]+)([^?#]*)/i.exec(url);
+  const parts = splitWebAddress(url);
   if (!parts) return shortened(url, maximum);
-  const [, authority = "", path = ""] = parts;
-  const host = withoutWww(authority);
-  const pieces = path.split("/").filter(Boolean);
+  const host = withoutWww(parts.authority);
+  const pieces = parts.path.split(/[/\\]/).filter(Boolean);
   const name = decoded(pieces.at(-1) ?? "").replace(/\.(?:html?|php|aspx?)$/i, "");
   if (!name || host.length > maximum) return shortened(host, maximum);
   const lead = host + (pieces.length > 1 ? " › … › " : " › ");

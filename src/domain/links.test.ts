@@ -50,6 +50,19 @@ test("a link names its bare host, and how it was written when that had no scheme
   ]);
 });
 
+test.each([
+  "http://a.example\\@b.example/c",
+  "http://a.example@b.example@c.example:80/d",
+  "HTTP://a.example?@b.example",
+  "http://me@a.example/@b.example",
+])("%s names the host that a browser opens", (address) => {
+  expect(extractLinks(address).map(({ host }) => host)).toEqual([new URL(address).hostname]);
+});
+
+test("the search through a long text of mixed scripts ends before the test's time is up", () => {
+  expect(extractLinks("אb.".repeat(60_000))).toEqual([]);
+});
+
 const QUERY = `?${"q".repeat(44)}`;
 
 test.each([
@@ -57,6 +70,7 @@ test.each([
   [`https://me@www.a.com:81/caf%C3%A9.HTML${QUERY}`, "a.com:81 › café"],
   [`https://a.com/b/%E0%/${QUERY}`, "a.com › … › %E0%"],
   [`https://a.com//${QUERY}`, "a.com"],
+  [`https://a.com\\@b.com/c\\d${QUERY}`, "a.com › … › d"],
   [`https://a.com/${"x".repeat(40)}`, `a.com › ${"x".repeat(35)}…`],
   [`https://a.com/${"😀".repeat(20)}`, `a.com › ${"😀".repeat(17)}…`],
   [`https://${"h".repeat(40)}/name`, `${"h".repeat(40)} › …`],

@@ -1,4 +1,5 @@
 import { hasLetterOrNumber, withoutTrailing } from "./text";
+import { hostOf } from "./webAddresses";
 
 /** A web address in a text. `written`, or without it `url`, is a substring of that text. */
 export interface ExtractedLink {
@@ -16,7 +17,9 @@ const BARE_DOMAINS =
 /** Unseen, and often copied along with a text in Arabic or Hebrew. */
 const DIRECTION_MARKS = String.raw`\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069`;
 /** Scripts without spaces go on right after an address, so their punctuation ends it. */
-const ADDRESS_UNIT = String.raw`[^\s<>"“”。、，！？；：「」『』【】${DIRECTION_MARKS}]`;
+const UNIT = String.raw`[^\s<>"“”。、，！？；：「」『』【】（）${DIRECTION_MARKS}]`;
+/** A full-width ")" belongs to an address only with its "(". */
+const REST = `(?:${UNIT}|（${UNIT}*）?)`;
 const LABEL = String.raw`[\p{L}\p{N}](?:[\p{L}\p{N}-]{0,61}[\p{L}\p{N}])?`;
 /** A new sentence after a forgotten blank, as in "the doctor.So" or "1.To do". Only a path makes that an address. */
 const NEXT_SENTENCE = String.raw`\p{Lu}\p{Ll}+(?![\p{L}\p{N}@-]|(?::\d{1,5})?/)`;
@@ -28,32 +31,17 @@ const inAnyCase = (names: string) =>
 /** Hebrew and Arabic write "to" and "in" onto a name, as in "ל-example.com". */
 const JOINING = String.raw`[\p{sc=Hebrew}\p{sc=Arabic}\u0640]`;
 const HOST_START = String.raw`(?:(?<![\p{L}\p{N}@./:_-])(?!${JOINING}{1,9}-?[A-Za-z])|(?<=${JOINING}-?)(?=[A-Za-z]))`;
-const BARE_HOST = String.raw`${HOST_START}(?:${inAnyCase("www")}(?:\.${LABEL})+|(?:${LABEL}\.)+(?!${NEXT_SENTENCE})(?:${inAnyCase(BARE_DOMAINS)}))(?![\p{L}\p{N}-]|${REST_OF_NAME})`;
+/** More than any host in use has. Without a bound, a text of mixed scripts would be read to its end at each letter. */
+const LABELS = "{1,20}";
+const BARE_HOST = String.raw`${HOST_START}(?:${inAnyCase("www")}(?:\.${LABEL})${LABELS}|(?:${LABEL}\.)${LABELS}(?!${NEXT_SENTENCE})(?:${inAnyCase(BARE_DOMAINS)}))(?![\p{L}\p{N}-]|${REST_OF_NAME})`;
 const ADDRESS = new RegExp(
-  String.raw`${inAnyCase("https")}?://${ADDRESS_UNIT}+|${BARE_HOST}(?::\d{1,5})?(?:[/?#]${ADDRESS_UNIT}*)?`,
+  String.raw`${inAnyCase("https")}?://${REST}+|${BARE_HOST}(?::\d{1,5})?(?:[/?#]${REST}*)?`,
   "gu",
 );
 const SCHEME = /^https?:\/\//i;
 const CLOSING_PUNCTUATION = ".,;:!?)]}'’”»،؛؟۔।";
 
 export const withoutWww = (host: string): string => host.replace(/^www\./i, "");
-
-/** Null when the address has no host with a letter or number in it. */
-function hostOf(address: string): string | null {
-  const host = /^(?:[^\s/?#@]*@)?([^\s/?#:@]*)/.exec(address.replace(SCHEME, ""))?.[1] ?? "";
-  const name = withoutWww(host.toLowerCase());
-  return hasLetterOrNumber(name) ? name : null;
-}
-
-/** The match up to a full-width ")" that closes nothing in it. */
-function beforeStrayParenthesis(match: string): string {
-  let open = 0;
-  for (const { 0: sign, index } of match.matchAll(/[（）]/g)) {
-    open += sign === "（" ? 1 : -1;
-    if (open < 0) return match.slice(0, index);
-  }
-  return match;
-}
 
 /** Leaves the sentence's punctuation out, but keeps each parenthesis that closes one of the address. */
 function addressIn(match: string): string {
@@ -66,22 +54,21 @@ function addressIn(match: string): string {
   return match.slice(0, end);
 }
 
-function* addressesIn(text: string): Generator<{ written: string; start: number }> {
-  const pattern = new RegExp(ADDRESS);
-  for (let found = pattern.exec(text); found; found = pattern.exec(text)) {
-    const match = beforeStrayParenthesis(found[0]);
-    pattern.lastIndex = found.index + match.length;
-    yield { written: addressIn(match), start: found.index };
+/** Each place where the text writes a web address. */
+function* placesOf(text: string): Generator<Required<ExtractedLink> & { start: number }> {
+  for (const { 0: match, index: start } of text.matchAll(ADDRESS)) {
+    const written = addressIn(match);
+    const url = SCHEME.test(written) ? written : `https://${written}`;
+    const host = withoutWww(hostOf(url) ?? "");
+    if (hasLetterOrNumber(host)) yield { url, host, written, start };
   }
 }
 
 /** The distinct web addresses of a text, in order of appearance. */
 export function extractLinks(text: string | null | undefined): ExtractedLink[] {
   const links = new Map<string, ExtractedLink>();
-  for (const { written } of addressesIn(text ?? "")) {
-    const url = SCHEME.test(written) ? written : `https://${written}`;
-    const host = hostOf(url);
-    if (host && !links.has(url)) links.set(url, url === written ? { url, host } : { url, host, written });
+  for (const { url, host, written } of placesOf(text ?? "")) {
+    if (!links.has(url)) links.set(url, url === written ? { url, host } : { url, host, written });
   }
   return [...links.values()];
 }
@@ -91,9 +78,7 @@ export function maskLinks(text: string | null | undefined, symbol = "🔗"): str
   const source = text ?? "";
   let masked = "";
   let copied = 0;
-  for (const { written, start } of addressesIn(source)) {
-    const host = hostOf(written);
-    if (!host) continue;
+  for (const { written, host, start } of placesOf(source)) {
     masked += `${source.slice(copied, start)}${symbol} ${host}`;
     copied = start + written.length;
   }

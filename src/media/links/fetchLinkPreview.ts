@@ -1,5 +1,5 @@
+import { hasPublicHost } from "@/domain";
 import { type PageReader, readWebPage } from "@/platform/webPages";
-import { hasPublicHost } from "./addresses";
 import { type LinkPreview, parseLinkPreview } from "./parseLinkPreview";
 
 /** The link as a browser would ask for it; null when it holds a password, whole or half-typed. */

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { hasPublicHost } from "./addresses";
+import { hasPublicHost } from "@/domain";
 import { parseLinkPreview } from "./parseLinkPreview";
 import { resolveUrl } from "./resolveUrl";
 

@@ -1,4 +1,4 @@
-import { hasPublicHost, hostOf } from "./addresses";
+import { hasPublicHost, hostOf } from "@/domain";
 import { iconReference } from "./iconReference";
 import { type Attributes, clean, readHead } from "./markup";
 import { resolveUrl } from "./resolveUrl";

@@ -1,8 +1,14 @@
 // The server reads this file too, so it imports nothing.
 
+/** As browsers read it: "\" stands for "/", and a user's name ends at the last "@". Null without a host. */
+export function splitWebAddress(address: string): { authority: string; path: string } | null {
+  const [, authority, path = ""] = /^https?:\/\/(?:[^\s/\\?#]*@)?([^\s/\\?#]*)([^?#]*)/i.exec(address) ?? [];
+  return authority ? { authority, path } : null;
+}
+
 /** The host of a web address, in lower case and without its port. Of a bracketed literal, only its start. */
 export function hostOf(address: string): string | null {
-  return /^https?:\/\/(?:[^\s/?#@]*@)?([^\s/?#:@]+)/i.exec(address)?.[1]?.toLowerCase() ?? null;
+  return splitWebAddress(address)?.authority.replace(/:.*/s, "").toLowerCase() || null;
 }
 
 /** A first test, by the spelling alone. Only the server can tell where a name really leads. */
