@@ -30,6 +30,7 @@ export type { SelectionRepository } from "./selection/repository";
 export type { ConversationNavigationRepository } from "./timeline/navigation";
 export type { TimelineProjectionRepository } from "./timeline/projection";
 export type * from "./timeline/types";
+export * from "./trash/deleteInBatches";
 export * from "./trash/purgeDriver";
 export type * from "./trash/records";
 export type { DraftRepository } from "./unsent/composeDrafts";

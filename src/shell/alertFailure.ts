@@ -1,10 +1,20 @@
 import { showAlert } from "@/platform/alert";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
+import { PartlyDeletedError } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 
-/** Says what has failed, and then `advice`, or to make room if the disk was full. */
+/** Few will ever need these texts, so they are loaded only now. */
+function ownAdvice(error: unknown): Promise<string> | null {
+  const { tag } = currentAppLanguage();
+  if (error instanceof PartlyDeletedError)
+    return import("@/strings/web/deletion").then(({ deletionTexts }) => deletionTexts(tag).partlyDeleted);
+  if (seemsOutOfRoom(error))
+    return import("@/strings/web/fullDisk").then(({ fullDiskTexts }) => fullDiskTexts(tag).makeRoom);
+  return null;
+}
+
+/** Says what has failed, and then `advice`, unless only a part was deleted or the disk was full. */
 export async function alertFailure(error: unknown, title: string, advice?: string): Promise<void> {
-  // Loaded only now, since few will ever need the text.
-  const texts = seemsOutOfRoom(error) ? await import("@/strings/web/fullDisk").catch(() => null) : null;
-  showAlert(title, texts?.fullDiskTexts(currentAppLanguage().tag).makeRoom ?? advice);
+  const own = ownAdvice(error);
+  showAlert(title, own ? await own.catch(() => advice) : advice);
 }

@@ -81,6 +81,17 @@ test("deleting what has gone fails as a whole, and several deleted at once get n
   expect([titles(), currentBanners.getSnapshot()]).toEqual([["c"], []]);
 });
 
+test("more conversations than one command takes are deleted too, unless one of them has gone", async () => {
+  const { db, operations, titles } = await openHome();
+  const ids = Array.from({ length: 201 }, (_, index) => `many ${index}`);
+  for (const id of ids) await db.conversations.createConversation({ id });
+  await operations.deleteMany([...ids, "gone"]);
+  expect(takeAlert()).toBe("Couldn’t delete conversations");
+  expect(await db.trash.listTrashedConversations()).toEqual([]);
+  expect(await operations.deleteMany(ids)).toBe(true);
+  expect(titles()).toEqual(["a", "b", "c"]);
+});
+
 test("several copies pass over what is deleted meanwhile; a failure stops the rest, and those before it stay", async () => {
   const { db, operations, titles } = await openHome();
   const onDone = vi.fn();

@@ -1,5 +1,6 @@
 import { showBanner } from "@/design/banner/banners";
-import { resolveTypedSyntax } from "@/domain";
+import { CONVERSATION_SELECTION_MAX, resolveTypedSyntax } from "@/domain";
+import { batchesOf } from "@/lib/batchesOf";
 import { nameOf } from "@/lib/errors";
 import { createStore } from "@/lib/store";
 import { announce } from "@/platform/announce";
@@ -83,9 +84,12 @@ export function createHomeOperations(
     for (const id of ids) leaving.add(id);
     hold(ids);
     const work = async () => {
-      const { actions } = await db.selection.getConversationSelection(ids);
-      if (!actions.delete.available) throw new RangeError(actions.delete.reason);
-      await trashConversations(db, actions.delete.input);
+      // Nothing goes unless all are there.
+      for (const batch of batchesOf(ids, CONVERSATION_SELECTION_MAX)) {
+        const { actions } = await db.selection.getConversationSelection(batch);
+        if (!actions.delete.available) throw new RangeError(actions.delete.reason);
+      }
+      await trashConversations(db, { conversationIds: ids });
       onDone();
       await reload();
     };

@@ -1,6 +1,7 @@
 import { confirm } from "@/design/alerts/confirm";
 import { feelSuccess, feelWarning } from "@/design/haptics";
 import { CONVERSATION_SELECTION_MAX } from "@/domain";
+import { batchesOf } from "@/lib/batchesOf";
 import { oneRunAtATime } from "@/lib/oneRunAtATime";
 import { createStore } from "@/lib/store";
 import { assetKeeping } from "@/media/assetKeeping";
@@ -78,9 +79,9 @@ export function createRecycleBin(db: DatabaseClient) {
     update({ busy: true });
     let done = 0;
     try {
-      for (; done < ids.length; done += CONVERSATION_SELECTION_MAX) {
-        const batch = ids.slice(done, done + CONVERSATION_SELECTION_MAX);
+      for (const batch of batchesOf(ids, CONVERSATION_SELECTION_MAX)) {
         await command(batch);
+        done += batch.length;
         show((now().list ?? []).filter(({ id }) => !batch.includes(id)));
       }
       feelSuccess();

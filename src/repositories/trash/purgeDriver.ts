@@ -1,7 +1,7 @@
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import { hasRoom } from "@/platform/storage/roomLeft";
 import { type AssetRemoval, inRemovalLine, removeCollectedAssets } from "../assets/collection";
-import type { ConversationIdsInput, DeleteConversationsResult } from "../selection/records";
+import type { ConversationIdsInput } from "../selection/records";
 import type { PurgeInput, TrashPurgeResult, TrashRestoreResult } from "./records";
 import type { TrashRepository } from "./repository";
 
@@ -46,14 +46,6 @@ export async function onFullDisk<Result>(
     }
   }
   return work();
-}
-
-/** Moves conversations to the trash, also on a full disk. */
-export function trashConversations(
-  db: { deleteConversations(input: ConversationIdsInput): Promise<DeleteConversationsResult> },
-  input: ConversationIdsInput,
-): Promise<DeleteConversationsResult> {
-  return onFullDisk(() => db.deleteConversations(input));
 }
 
 /** Deletes files before the rows that name them. What can't be deleted now is tried again after those. */

@@ -19,4 +19,13 @@ export const deletionTexts = webTexts({
     ja: "{text}元のメッセージは戻ります。",
     zh: "{text}原消息会恢复。",
   },
+  /** Follows the sentence that says what has failed, of messages or of conversations. */
+  partlyDeleted: {
+    en: "Only some were deleted. Try again with the rest.",
+    es: "Solo se eliminó una parte. Inténtalo de nuevo con el resto.",
+    pt: "Só uma parte foi excluída. Tente novamente com o restante.",
+    ru: "Удалена только часть. Повторите попытку с остальными.",
+    ja: "一部だけ削除されました。残りをもう一度試してください。",
+    zh: "只删除了一部分。请对其余部分重试。",
+  },
 });

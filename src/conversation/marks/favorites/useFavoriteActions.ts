@@ -2,7 +2,8 @@ import { type RefObject, useState } from "react";
 import { confirm } from "@/design/alerts/confirm";
 import { toggled } from "@/lib/toggled";
 import { showAlert } from "@/platform/alert";
-import { type MarkedMessage, onFullDisk } from "@/repositories/client";
+import { deleteChosenMessages, type MarkedMessage, PartlyDeletedError } from "@/repositories/client";
+import { alertFailure } from "@/shell/alertFailure";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { countText } from "@/strings/counts";
 import { fillTemplate } from "@/strings/template";
@@ -31,8 +32,12 @@ export function useFavoriteActions(conversationId: string, marks: LiveMarks) {
 
   function remove(messageIds: readonly string[]) {
     setDeleting(true);
-    void onFullDisk(() => db.deleteMessages({ conversationId, messageIds }))
-      .then(clearPicks, () => showAlert(strings.deleteFailedNothing))
+    void deleteChosenMessages(db, { conversationId, messageIds })
+      .then(clearPicks, (error) =>
+        error instanceof PartlyDeletedError
+          ? alertFailure(error, strings.deleteMessagesFailed)
+          : showAlert(strings.deleteFailedNothing),
+      )
       .then(() => setDeleting(false));
   }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { closeBanners, currentBanners } from "@/design/banner/banners";
+import { currentAlert } from "@/platform/alert";
 import { fakeAnnounce } from "@/platform/fakes/announce";
 import { answerShownAlert, openTestComposer } from "@/testing/messageOperations";
 import { createSelectMorePrompt } from "../../screen/selection/selectMorePrompt";
@@ -123,6 +124,24 @@ test("a deletion fails as a whole when one message has gone, and the selection s
     ["b"],
     "2 messages deleted",
   ]);
+});
+
+test("more messages than one command takes are deleted too; a failure in between leaves the rest selected", async () => {
+  const { db, flow, now, select, shown } = await setUp();
+  const texts = Array.from({ length: 501 }, (_, index) => `note ${index}`);
+  await select(...texts);
+  const { deleteMessages } = db;
+  vi.spyOn(db, "deleteMessages")
+    .mockImplementationOnce(deleteMessages)
+    .mockRejectedValueOnce(new Error("disk"));
+  await flow.requestDelete();
+  await vi.waitUntil(currentAlert.getSnapshot);
+  expect(currentAlert.getSnapshot()?.message).toBe("Only some were deleted. Try again with the rest.");
+  await answerShownAlert();
+  expect([now().selection?.selected.getSnapshot().size, await shown()]).toEqual([1, ["note 500"]]);
+
+  await flow.requestDelete();
+  expect([now().selection, await shown()]).toEqual([null, []]);
 });
 
 test.each([

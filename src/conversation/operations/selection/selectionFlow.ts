@@ -1,14 +1,21 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { type MarkedText, MERGE_MIN_SOURCES, trimWithMarks } from "@/domain";
+import { type MarkedText, MERGE_MIN_SOURCES, MESSAGE_SELECTION_MAX, trimWithMarks } from "@/domain";
 import { isSameContent, messageContent } from "@/drafts/content";
 import type { Combination, ComposerSession } from "@/drafts/types";
+import { batchesOf } from "@/lib/batchesOf";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
-import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
 import { keyboard } from "@/platform/keyboard/keyboard";
-import { type DatabaseClient, type MergeResult, type Message, onFullDisk } from "@/repositories/client";
+import {
+  type DatabaseClient,
+  deleteChosenMessages,
+  type MergeResult,
+  type Message,
+  PartlyDeletedError,
+} from "@/repositories/client";
+import { alertFailure } from "@/shell/alertFailure";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
@@ -110,13 +117,20 @@ export function createSelectionFlow(
     changeSheet({ closing: true }, null);
   }
 
+  function deselect(ids: readonly string[]): void {
+    for (const message of selectedMessages())
+      if (ids.includes(message.id)) now().selection?.onToggle(message);
+  }
+
   async function deleteSelected(): Promise<number> {
     const ids = selectedMessages().map(({ id }) => id);
-    const { actions } = await db.selection.getMessageSelection(conversationId, ids);
-    if (!actions.delete.available) throw new RangeError(actions.delete.reason);
-    const { input } = actions.delete;
-    await onFullDisk(() => db.deleteMessages(input));
-    return input.messageIds.length;
+    // Nothing goes unless all are there.
+    for (const batch of batchesOf(ids, MESSAGE_SELECTION_MAX)) {
+      const { actions } = await db.selection.getMessageSelection(conversationId, batch);
+      if (!actions.delete.available) throw new RangeError(actions.delete.reason);
+    }
+    await deleteChosenMessages(db, { conversationId, messageIds: ids });
+    return ids.length;
   }
 
   function beginSelection(mode: SelectionMode, message?: MessageViewModel): void {
@@ -196,7 +210,9 @@ export function createSelectionFlow(
         if (isAlive()) announce(countText(strings, "messagesDeleted", count));
       } catch (error) {
         diagnostics.report("message_delete_failed", error);
-        if (isAlive()) showAlert(strings.deleteMessagesFailed, strings.refreshSelection);
+        // Those that are left can be tried again.
+        if (error instanceof PartlyDeletedError) deselect(error.deletedIds);
+        if (isAlive()) void alertFailure(error, strings.deleteMessagesFailed, strings.refreshSelection);
       }
       deleting = false;
     },
