@@ -28,9 +28,11 @@ export interface PhotoLibrarySource {
   available(): boolean;
   permission(request: boolean): Promise<PermissionAnswer>;
   subscribe(listener: () => void): () => void;
-  /** Newest first. */
+  /** Looks anew at what there is, which may take long. */
+  list(): Promise<void>;
+  /** Newest first, from what was listed last; nothing before that. */
   page(offset: number, count: number): Promise<PhotoLibraryItem[]>;
-  /** Whether the item was still there when the first page was last read. */
+  /** Whether the item was still there when the library was last listed. */
   has(item: PhotoLibraryItem): boolean;
   file(item: PhotoLibraryItem): Promise<Blob>;
   resolve(item: PhotoLibraryItem): Promise<PickedMedia>;

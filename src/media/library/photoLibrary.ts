@@ -1,3 +1,4 @@
+import { createGeneration } from "@/lib/generation";
 import { listFolderFiles, readFolderFile, watchFolder } from "@/platform/capture/folderFiles";
 import {
   keptPhotoFolder,
@@ -14,8 +15,15 @@ export const photoLibraryAvailable = canPickDirectory;
 
 const typeOfName = (name: string) => mediaMimeType(encodeURIComponent(name));
 
-/** Sorting by date means looking at every file, so the later pages are cut from the list of the first. */
-let listed = new Map<string, PhotoLibraryItem>();
+interface Listing {
+  folder: FileSystemDirectoryHandle;
+  /** Newest first. */
+  items: ReadonlyMap<string, PhotoLibraryItem>;
+}
+
+/** Sorting by date means looking at every file, so all pages are cut from one listing. */
+let listing: Listing | null = null;
+const listings = createGeneration();
 
 async function connectedFolder(): Promise<FileSystemDirectoryHandle> {
   const folder = await keptPhotoFolder();
@@ -23,9 +31,13 @@ async function connectedFolder(): Promise<FileSystemDirectoryHandle> {
   return folder;
 }
 
-async function listItems(): Promise<Map<string, PhotoLibraryItem>> {
-  const files = await listFolderFiles(await connectedFolder(), (name) => typeOfName(name) !== null);
-  return new Map(
+/** A newer call ends the one before. */
+async function list(): Promise<void> {
+  const isCurrent = listings.next();
+  const folder = await connectedFolder();
+  const files = await listFolderFiles(folder, (name) => typeOfName(name) !== null, isCurrent);
+  if (!isCurrent()) return;
+  const items = new Map<string, PhotoLibraryItem>(
     files.map(({ path, name, modifiedAt }) => {
       // With its date, so that a file which was written anew is another item, with another picture.
       const id = `${modifiedAt}/${path}`;
@@ -35,6 +47,13 @@ async function listItems(): Promise<Map<string, PhotoLibraryItem>> {
       ];
     }),
   );
+  listing = { folder, items };
+}
+
+async function page(offset: number, count: number): Promise<PhotoLibraryItem[]> {
+  // The person may have connected another folder since.
+  if (!listing || !(await listing.folder.isSameEntry(await connectedFolder()))) return [];
+  return [...listing.items.values()].slice(offset, offset + count);
 }
 
 /** With the type of its extension: the browser's own guess may be missing. */
@@ -48,11 +67,9 @@ export const photoLibrary = createPhotoLibrary({
   available: photoLibraryAvailable,
   permission: (request) => (request ? requestPhotoFolderPermission() : photoFolderPermission()),
   subscribe: (listener) => watchFolder(keptPhotoFolder(), listener),
-  async page(offset, count) {
-    if (offset === 0) listed = await listItems();
-    return [...listed.values()].slice(offset, offset + count);
-  },
-  has: ({ id }) => listed.has(id),
+  list,
+  page,
+  has: ({ id }) => listing?.items.has(id) ?? false,
   file,
   resolve: async (item) => chosenMedia(await file(item), item.filename).resolve(),
 });

@@ -7,10 +7,11 @@ export interface FolderFile {
 
 /** A person may choose a whole disk. */
 const MAX_DEPTH = 4;
-const MAX_ENTRIES = 50_000;
 const FILES_AT_ONCE = 64;
 
-async function describe(path: string, handle: FileSystemFileHandle): Promise<FolderFile[]> {
+type Found = [path: string, handle: FileSystemFileHandle];
+
+async function describe([path, handle]: Found): Promise<FolderFile[]> {
   try {
     return [{ path, name: handle.name, modifiedAt: (await handle.getFile()).lastModified }];
   } catch {
@@ -19,35 +20,42 @@ async function describe(path: string, handle: FileSystemFileHandle): Promise<Fol
   }
 }
 
-/** The files in a folder and its subfolders whose name is wanted, newest first. Hidden ones are left out. */
+/**
+ * The files in a folder and its subfolders whose name is wanted, newest first. Hidden ones are left out. Without a
+ * limit, because only their dates tell which are the newest. It ends early, with a part of them, once `goesOn` says no.
+ */
 export async function listFolderFiles(
   folder: FileSystemDirectoryHandle,
   isWanted: (name: string) => boolean,
+  goesOn: () => boolean,
 ): Promise<FolderFile[]> {
-  const found: [string, FileSystemFileHandle][] = [];
+  const files: FolderFile[] = [];
   const folders = [{ handle: folder, prefix: "", depth: 0 }];
-  let seen = 0;
+  let found: Found[] = [];
+
+  /** Between two looks at the folder, because the browser pays for every handle that is held. */
+  async function describeFound() {
+    const batch = found;
+    found = [];
+    files.push(...(await Promise.all(batch.map(describe))).flat());
+  }
 
   async function read({ handle, prefix, depth }: (typeof folders)[number]) {
     for await (const [name, entry] of handle.entries()) {
-      if (++seen > MAX_ENTRIES) return;
+      if (!goesOn()) return;
       if (name.startsWith(".")) continue;
       if (entry.kind === "file" && isWanted(name)) found.push([prefix + name, entry]);
       if (entry.kind === "directory" && depth < MAX_DEPTH) {
         folders.push({ handle: entry, prefix: `${prefix}${name}/`, depth: depth + 1 });
       }
+      if (found.length === FILES_AT_ONCE) await describeFound();
     }
   }
   for (const next of folders) {
     // One subfolder that can't be read must not hide the rest.
     await read(next).catch((error) => (next.depth === 0 ? Promise.reject(error) : undefined));
   }
-
-  const files: FolderFile[] = [];
-  for (let at = 0; at < found.length; at += FILES_AT_ONCE) {
-    const batch = found.slice(at, at + FILES_AT_ONCE).map(([path, handle]) => describe(path, handle));
-    files.push(...(await Promise.all(batch)).flat());
-  }
+  await describeFound();
   return files.sort((a, b) => b.modifiedAt - a.modifiedAt || (a.path < b.path ? 1 : -1));
 }
 

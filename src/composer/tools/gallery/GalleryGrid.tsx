@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
+import { classes } from "@/design/css";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { PhotoLibraryItem } from "@/media/library/libraryReader";
 import { nextFrame } from "@/platform/idle";
@@ -12,6 +13,8 @@ import type { GalleryLoader, GalleryState } from "./galleryLoader";
 
 const COLUMNS = 3;
 const ROW_HEIGHT_GUESS = 125;
+/** Most folders are read sooner. */
+const LATE_MS = 800;
 /** In heights of the grid. */
 const NEXT_PAGE_WITHIN = 1.5;
 
@@ -30,7 +33,7 @@ interface GalleryGridProps {
 
 function Rows({ loader, state, tile }: GalleryGridProps) {
   const { strings } = useAppLanguage();
-  const { items, loadingMore } = state;
+  const { items, loadingMore, listing, moved } = state;
   const pane = useRef<HTMLDivElement>(null);
   const rows = Array.from({ length: Math.ceil(items.length / COLUMNS) }, (_, row) => row * COLUMNS);
 
@@ -43,7 +46,12 @@ function Rows({ loader, state, tile }: GalleryGridProps) {
   useEffect(() => nextFrame(readOnNearEnd), [readOnNearEnd, state]);
 
   return (
-    <div ref={pane} className={styles.grid} onScroll={readOnNearEnd}>
+    <div ref={pane} className={classes(styles.grid, moved && styles.moved)} onScroll={readOnNearEnd}>
+      {listing && (
+        <div className={styles.listing}>
+          <ActivityIndicator label={strings.galleryLoading} delayMs={LATE_MS} size={28} />
+        </div>
+      )}
       <Virtualizer data={rows} itemSize={ROW_HEIGHT_GUESS} bufferSize={2 * ROW_HEIGHT_GUESS}>
         {(first) => (
           <div key={first} className={styles.row}>

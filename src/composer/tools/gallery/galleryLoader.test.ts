@@ -13,7 +13,11 @@ const itemOf = (id: unknown): PhotoLibraryItem => ({ id: String(id), filename: "
 function setUp(count: number, permission: PermissionState = "granted") {
   const device = { items: Array.from({ length: count }, (_, id) => itemOf(id)), requests: 0 };
   const changes = createSignal();
-  const page = vi.fn(async (offset: number, length: number) => device.items.slice(offset, offset + length));
+  let listed: PhotoLibraryItem[] = [];
+  const list = vi.fn(async () => {
+    listed = device.items;
+  });
+  const page = vi.fn(async (offset: number, length: number) => listed.slice(offset, offset + length));
   const library = createPhotoLibrary({
     available: () => true,
     async permission(request) {
@@ -21,8 +25,9 @@ function setUp(count: number, permission: PermissionState = "granted") {
       return permissionAnswer(permission);
     },
     subscribe: changes.subscribe,
+    list,
     page,
-    has: (item) => device.items.some(({ id }) => id === item.id),
+    has: (item) => listed.some(({ id }) => id === item.id),
     file: vi.fn(),
     resolve: vi.fn(),
   });
@@ -38,6 +43,7 @@ function setUp(count: number, permission: PermissionState = "granted") {
   return {
     device,
     changes,
+    list,
     page,
     library,
     wait,
@@ -53,10 +59,11 @@ it("reads one page at a time until there is none left", async () => {
   loader.activate();
   await wait();
   expect(state()).toMatchObject({ status: "ready", items: { length: 24 }, more: true });
+  page.mockClear();
   await Promise.all([loader.next(), loader.next()]);
   await loader.next();
   expect(state()).toMatchObject({ items: { length: 30 }, more: false, loadingMore: false });
-  expect(page).toHaveBeenCalledTimes(2);
+  expect(page).toHaveBeenCalledOnce();
 });
 
 it.each([
@@ -65,7 +72,9 @@ it.each([
   [-1, 0],
   [2.5, 0],
 ])("offers at offset %d a last page of %i", async (offset, length) => {
-  expect(await setUp(2100).library.page(offset)).toMatchObject({ assets: { length }, more: false });
+  const { library } = setUp(2100);
+  await library.list();
+  expect(await library.page(offset)).toMatchObject({ assets: { length }, more: false });
 });
 
 it.each([
@@ -87,7 +96,7 @@ it.each([
 it.each(["a burst of changes", "a return to the app"])(
   "after %s reads once, keeps what was scrolled in and drops what was deleted",
   async (cause) => {
-    const { loader, device, changes, appState, selection, page, wait, state } = setUp(30);
+    const { loader, device, changes, appState, selection, list, wait, state } = setUp(30);
     loader.activate();
     await wait();
     await loader.next();
@@ -99,11 +108,35 @@ it.each(["a burst of changes", "a return to the app"])(
       await wait(300);
     }
     await wait(1000);
-    expect(page).toHaveBeenCalledTimes(3);
+    expect(list).toHaveBeenCalledTimes(2);
     expect(state().items).toEqual(device.items);
     expect(selection.getSnapshot()).toEqual([itemOf(2)]);
   },
 );
+
+it("shows what was there last while the library is listed anew, and holds presses where that moves it", async () => {
+  const { loader, device, library, list, wait, state } = setUp(60);
+  await library.list();
+  let listAnew = () => {};
+  const listNow = list.getMockImplementation();
+  list.mockImplementationOnce(async () => {
+    await new Promise<void>((resolve) => {
+      listAnew = resolve;
+    });
+    await listNow?.();
+  });
+  device.items = [itemOf("new"), ...device.items];
+  loader.activate();
+  await wait();
+  await loader.next();
+  expect(state()).toMatchObject({ status: "ready", listing: true, items: { length: 48 } });
+  listAnew();
+  await wait();
+  expect(state()).toMatchObject({ listing: false, moved: true });
+  expect(state().items).toEqual(device.items.slice(0, 48));
+  await wait(350);
+  expect(state().moved).toBe(false);
+});
 
 it("fails with a page that can't be read, and takes no answer once it is left", async () => {
   const { loader, page, wait, state } = setUp(30);

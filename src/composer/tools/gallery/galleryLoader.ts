@@ -14,10 +14,14 @@ export interface GalleryState {
   limited: boolean;
   more: boolean;
   loadingMore: boolean;
+  /** The items are those of the last time, while the library is listed anew. */
+  listing: boolean;
+  /** Other items stand in the places now, so a press may be meant for what was there just before. */
+  moved: boolean;
 }
 
 interface GalleryServices {
-  library: Pick<PhotoLibrary, "open" | "page" | "subscribe" | "has">;
+  library: Pick<PhotoLibrary, "open" | "list" | "page" | "subscribe">;
   appState: Store<AppState>;
   timers: Timers;
   /** The library was listed anew, so what it no longer has can be dropped elsewhere too. */
@@ -30,23 +34,22 @@ const LOADING: GalleryState = {
   limited: false,
   more: false,
   loadingMore: false,
+  listing: false,
+  moved: false,
 };
 /** Copying files into the folder makes a burst of changes. */
 const CHANGES_SETTLE_MS = 350;
 
-function joined(first: readonly PhotoLibraryItem[], second: readonly PhotoLibraryItem[]) {
-  const listed = new Set(first.map(({ id }) => id));
-  return [...first, ...second.filter(({ id }) => !listed.has(id))];
-}
+/** Until then nobody has seen that the items have moved. */
+const SEEN_MS = 350;
 
 /** Reads the library page by page for as long as it is active. */
 export function createGalleryLoader({ library, appState, timers, onListed }: GalleryServices) {
   const state = createStore(LOADING);
   const loads = createGeneration();
+  const pages = createGeneration();
   let active = false;
   let activatedBefore = false;
-  let reading = false;
-  let offset = 0;
   let stopWatching: (() => void) | null = null;
 
   const update = (patch: Partial<GalleryState>) => state.set({ ...state.getSnapshot(), ...patch });
@@ -68,28 +71,50 @@ export function createGalleryLoader({ library, appState, timers, onListed }: Gal
 
   /** Runs one reading, and takes its answer unless a newer one has begun. */
   async function read(isCurrent: () => boolean, work: () => Promise<Partial<GalleryState>>) {
-    reading = true;
     const patch = await work().catch(() => ({ status: "failed" as const }));
     if (!isCurrent()) return;
-    reading = false;
+    // A page that is on its way belongs to the items before.
+    pages.cancel();
     update({ ...patch, loadingMore: false });
     keepWatching(state.getSnapshot().status === "ready");
+  }
+
+  /** As many items as are shown, but at least a page. */
+  async function readShown(): Promise<Pick<GalleryState, "items" | "more">> {
+    const shown = state.getSnapshot().items.length;
+    const items: PhotoLibraryItem[] = [];
+    while (true) {
+      const { assets, more } = await library.page(items.length);
+      items.push(...assets);
+      if (!more || items.length >= shown) return { items, more };
+    }
+  }
+
+  function noteMoves(items: readonly PhotoLibraryItem[]): boolean {
+    const moved = state.getSnapshot().items.some(({ id }, place) => id !== items[place]?.id);
+    if (moved) timers.after(SEEN_MS, () => update({ moved: false }));
+    return moved;
   }
 
   async function load({ ask, keep }: { ask: boolean; keep: boolean }): Promise<void> {
     if (!active) return;
     const isCurrent = loads.next();
-    if (!keep) state.set(LOADING);
+    if (!keep) {
+      pages.cancel();
+      state.set(LOADING);
+    }
     await read(isCurrent, async () => {
       const access = await library.open(ask, isCurrent);
       if (access.status === "denied") return { status: access.canAskAgain ? "denied" : "blocked" };
       if (access.status !== "allowed") return { status: "unavailable" };
-      const { assets, more } = await library.page(0);
+      const ready = { status: "ready", limited: access.limited } as const;
+      const last = await readShown();
+      if (isCurrent() && last.items.length > 0) update({ ...ready, ...last, listing: true });
+      await library.list();
       if (!isCurrent()) return {};
-      offset = assets.length;
       onListed();
-      const items = joined(assets, state.getSnapshot().items.filter(library.has));
-      return { status: "ready", limited: access.limited, items, more };
+      const found = await readShown();
+      return { ...ready, ...found, listing: false, moved: noteMoves(found.items) };
     });
   }
 
@@ -100,16 +125,14 @@ export function createGalleryLoader({ library, appState, timers, onListed }: Gal
     retry: () => load({ ask: true, keep: false }),
 
     async next(): Promise<void> {
-      const { status, more } = state.getSnapshot();
-      if (reading || !active || !more || status !== "ready") return;
-      const isCurrent = loads.current();
-      const reads = read(isCurrent, async () => {
-        const { assets, more } = await library.page(offset);
-        if (isCurrent()) offset += assets.length;
-        return { items: joined(state.getSnapshot().items, assets), more };
-      });
+      const { status, items, more, loadingMore } = state.getSnapshot();
+      if (!active || !more || loadingMore || status !== "ready") return;
       update({ loadingMore: true });
-      await reads;
+      const isCurrent = pages.next();
+      await read(isCurrent, async () => {
+        const { assets, more } = await library.page(items.length);
+        return { items: [...items, ...assets], more };
+      });
     },
 
     /** Only the first time may it ask for the permission. Returns a function that ends it and drops what is under way. */
@@ -118,9 +141,8 @@ export function createGalleryLoader({ library, appState, timers, onListed }: Gal
       void load({ ask: !activatedBefore, keep: false });
       activatedBefore = true;
       const stopReturns = appState.subscribe(() => appState.getSnapshot() === "active" && void refresh());
-      return together(stopReturns, loads.cancel, () => {
+      return together(stopReturns, loads.cancel, pages.cancel, () => {
         active = false;
-        reading = false;
         keepWatching(false);
       });
     },
