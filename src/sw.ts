@@ -21,6 +21,7 @@ declare const self: EventTarget & {
   __WB_MANIFEST: PrecacheEntry[];
   skipWaiting(): Promise<void>;
   clients: { claim(): Promise<void> };
+  registration: ServiceWorkerRegistration;
 };
 
 /** The folder of the large fonts that few people need. Its files are named after their content. */
@@ -69,6 +70,13 @@ offline.addToCacheList(offlineFiles);
  */
 const AT_ONCE = 8;
 
+/** What an earlier release has removed: when one takes over in the middle of an installation, it keeps only its own. */
+async function removedFiles(): Promise<PrecacheEntry[]> {
+  const cache = await caches.open(offline.strategy.cacheName);
+  const kept = new Set((await cache.keys()).map(({ url }) => url));
+  return offlineFiles.filter(({ url }) => !kept.has(offline.getCacheKeyForURL(url) ?? ""));
+}
+
 async function keepOfflineFiles(event: LastingEvent): Promise<void> {
   const missing = new Set(offlineFiles);
   async function keep(file: PrecacheEntry, cache: RequestCache) {
@@ -91,6 +99,9 @@ async function keepOfflineFiles(event: LastingEvent): Promise<void> {
   await Promise.allSettled(Array.from({ length: AT_ONCE }, keepSome));
   // The browser's own cache may hold what a proxy cut short or sent elsewhere, and would give it again each time.
   for (const file of missing) await keep(file, "reload");
+  for (const file of await removedFiles()) await keep(file, "reload");
+  // Where every file was still kept, nothing has asked this yet.
+  if (!(await opensNotebook())) throw new Error("A newer version has opened the notebook.");
 }
 
 async function keepOnUse(request: Request): Promise<Response> {
@@ -111,6 +122,16 @@ async function dropOutdatedOnUse(): Promise<void> {
   for (const request of await cache.keys()) {
     if (!current.has(new URL(request.url).pathname)) await cache.delete(request);
   }
+}
+
+/**
+ * Removes what this version doesn't use, unless a newer one is being installed: its files lie in the same caches, and it
+ * removes the rest when it takes over.
+ */
+function dropOutdated(event: LastingEvent): void {
+  if (self.registration.installing || self.registration.waiting) return;
+  void offline.activate(event);
+  void dropOutdatedOnUse();
 }
 
 /** Rejects once a newer version is to take over, which it can't while a page still waits for this one's answer. */
@@ -177,8 +198,7 @@ self.addEventListener("message", (event) => {
   if ((event as MessageEvent).data === "take over") void self.skipWaiting();
 });
 
-self.addEventListener("activate", (event) => void offline.activate(event as LastingEvent));
+self.addEventListener("activate", (event) => dropOutdated(event as LastingEvent));
 // So that the very first visit already works offline.
 self.addEventListener("activate", () => void self.clients.claim());
-self.addEventListener("activate", () => void dropOutdatedOnUse());
 self.addEventListener("activate", () => void caches.open(SCHEMA + LATEST_SCHEMA_VERSION).catch(() => {}));

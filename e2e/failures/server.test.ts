@@ -1,4 +1,6 @@
+import { appendFileSync } from "node:fs";
 import type { ServerResponse } from "node:http";
+import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { describe, expect, it, onTestFinished } from "vitest";
 import { BUILD_FOLDERS } from "../../tools/builds.ts";
@@ -7,7 +9,13 @@ import { startApp, startSite, startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
 import { serveBehindProxy } from "../support/proxy.ts";
 import { banner, button, firstNote, goHome, heading, row } from "../support/screens.ts";
-import { changeRelease, copyRelease, whenKeptOffline, whenUpdateIsOffered } from "../support/versions.ts";
+import {
+  changeRelease,
+  comeIntoView,
+  copyRelease,
+  whenKeptOffline,
+  whenUpdateIsOffered,
+} from "../support/versions.ts";
 import { patchNewWorkers } from "../support/workers.ts";
 import { chooseAction, type, write } from "../support/writing.ts";
 
@@ -202,6 +210,56 @@ it("takes on a new version only when the person agrees or at the next start, and
   }
 });
 
+it("starts offline with a version that was being fetched when another one took over", async () => {
+  const folder = copyRelease();
+  let answering = true;
+  let held = Promise.resolve();
+  let letGo = () => {};
+  const origin = await serveBehindProxy(async ({ url }, response) => {
+    if (url === "/theme.js") await held;
+    if (!answering) response.destroy();
+    return !answering;
+  }, folder);
+  const { open } = await startApp();
+  const page = await open(origin);
+  await whenKeptOffline(page);
+  const release = (version: string) =>
+    changeRelease(folder, "theme.js", `document.documentElement.dataset.version = "${version}";`);
+  const takeOn = async (version: string) => {
+    await whenUpdateIsOffered(page);
+    await page.getByTestId("update-now").click();
+    await page.locator(`html[data-version="${version}"]`).waitFor();
+  };
+  const pagesKept = ({ removeNewer = false } = {}) =>
+    page.evaluate(async (removeNewer) => {
+      const [name = ""] = (await caches.keys()).filter((name) => name.includes("precache"));
+      const cache = await caches.open(name);
+      const pages = (await cache.keys()).filter(({ url }) => url.includes("/index.html"));
+      if (removeNewer) for (const newer of pages.slice(1)) await cache.delete(newer);
+      return pages.length;
+    }, removeNewer);
+
+  release("second");
+  await whenUpdateIsOffered(page);
+  held = new Promise((resolve) => {
+    letGo = resolve;
+  });
+  changeRelease(folder, "index.html", "\n");
+  release("third");
+  await comeIntoView(page);
+  await expect.poll(() => pagesKept()).toBe(2);
+  await takeOn("second");
+  // Earlier releases do remove it when they take over.
+  expect(await pagesKept({ removeNewer: true })).toBe(2);
+  letGo();
+  await takeOn("third");
+  await expect.poll(() => pagesKept()).toBe(1);
+
+  answering = false;
+  await page.reload();
+  await page.locator('html[data-version="third"]').waitFor();
+});
+
 it.each([
   ["hasn't begun", () => {}],
   ["has begun", (response: ServerResponse) => response.writeHead(200).write("{")],
@@ -237,7 +295,8 @@ it("refuses an older version, which couldn't open the notebook any more", async 
   const { page } = await startWriting(startApp({ folder }));
   await whenKeptOffline(page);
   await page.evaluate(() => caches.open("schema-1000"));
-  changeRelease(folder, "theme.js", "\n");
+  // All its files are still kept.
+  appendFileSync(join(folder, "sw.js"), "\n");
   const outcome = await page.evaluate(async () => {
     const registration = await navigator.serviceWorker.ready;
     return new Promise((resolve) => {
