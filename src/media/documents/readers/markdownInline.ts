@@ -33,7 +33,8 @@ const isSpace = (character: string | undefined) => character === undefined || /\
 function powersOf(line: string, start: number, end: number) {
   const underscore = line[start] === "_";
   // Two units on either side, since a letter may take both.
-  const afterWord = underscore && /[\p{L}\p{N}]$/u.test(line.slice(Math.max(start - 2, 0), start));
+  // V8 14.6 doesn't find "𠀀" by a class in brackets right before the end.
+  const afterWord = underscore && /(?:\p{L}|\p{N})$/u.test(line.slice(Math.max(start - 2, 0), start));
   const beforeWord = underscore && /^[\p{L}\p{N}]/u.test(line.slice(end, end + 2));
   return { opens: !isSpace(line[end]) && !afterWord, closes: !isSpace(line[start - 1]) && !beforeWord };
 }
