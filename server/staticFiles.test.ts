@@ -1,11 +1,16 @@
 import { spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from "node:fs";
+import { readFile } from "node:fs/promises";
+import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, expect, it, onTestFinished } from "vitest";
+import { text } from "node:stream/consumers";
+import { afterAll, expect, it, onTestFinished, vi } from "vitest";
 import { compressBuild } from "../tools/compress.ts";
 import { serve } from "../tools/serve.ts";
+
+vi.mock("node:fs/promises", { spy: true });
 
 const folder = mkdtempSync(join(tmpdir(), "orvelline-server-"));
 const root = join(folder, "dist");
@@ -54,6 +59,15 @@ it.each([
   expect(response.headers.get("content-encoding")).toBe(encoding);
   expect(response.headers.get("content-type")).toContain("javascript");
   expect(await response.text()).toBe(SCRIPT);
+});
+
+it("reads a file once for many requests that come together", async () => {
+  vi.mocked(readFile).mockClear();
+  const connection = connect(app.port, "127.0.0.1");
+  const request = "GET /assets/engine-a1.wasm HTTP/1.1\r\nHost: localhost\r\n";
+  connection.write(`${`${request}\r\n`.repeat(99)}${request}Connection: close\r\n\r\n`);
+  expect((await text(connection)).match(/assets\/engine-a1.wasm/g)).toHaveLength(100);
+  expect(readFile).toHaveBeenCalledTimes(1);
 });
 
 it.each([

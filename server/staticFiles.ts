@@ -47,14 +47,26 @@ function policyOf(path: string): string {
 /** The build names everything in this folder after its content. */
 const HASHED_FOLDER = "/assets/";
 
-/** The file's bytes; null when there is none or when the path, or a link on it, leads out of the root. */
-async function readInside(root: string, path: string): Promise<Buffer | null> {
+async function read(root: string, file: string): Promise<Buffer | null> {
   try {
-    const [realRoot, realFile] = await Promise.all([realpath(root), realpath(join(root, path))]);
+    const [realRoot, realFile] = await Promise.all([realpath(root), realpath(file)]);
     return realFile.startsWith(realRoot + sep) ? await readFile(realFile) : null;
   } catch {
     return null;
   }
+}
+
+const readings = new Map<string, Promise<Buffer | null>>();
+
+/**
+ * The file's bytes; null when there is none or when the path, or a link on it, leads out of the root. Requests at the
+ * same time get the same bytes: hundreds fit into a moment, and a copy for each would fill the memory.
+ */
+function readInside(root: string, path: string): Promise<Buffer | null> {
+  const file = join(root, path);
+  const reading = readings.get(file) ?? read(root, file).finally(() => readings.delete(file));
+  readings.set(file, reading);
+  return reading;
 }
 
 /** The compressed forms that the build leaves beside a file, the smaller first. */
