@@ -13,7 +13,8 @@ vi.mock("node:os", () => ({
 const PUBLIC = "93.184.216.34";
 const HTML = { "Content-Type": "text/html" };
 const FAILED = { failure: "failed" };
-const CALLER = { "Content-Type": "application/json", "X-Orvelline": "page" };
+const FOREIGN = { "Content-Type": "application/json", "X-Orvelline": "page" };
+const CALLER = { ...FOREIGN, "Sec-Fetch-Site": "same-origin" };
 
 async function listen(listener: RequestListener) {
   const server = createServer(listener).listen(0, "127.0.0.1");
@@ -187,11 +188,13 @@ it("hands out only pictures of a bounded size, which can't act as a page", async
 it("serves no foreign page, and sends a share that it gets to the home", async () => {
   const { ask, picture, origin, web } = await start(redirecting);
   const foreign = [
-    ask("http://site.test/", { "Content-Type": "application/json" }),
+    // From a name that was turned to this server's address.
+    ask("http://site.test/", FOREIGN),
+    ask("http://site.test/", { ...CALLER, "X-Orvelline": "" }),
     ask("http://site.test/", { ...CALLER, "Content-Type": "text/plain" }),
     picture("http://site.test/", "cross-site"),
   ];
-  expect((await Promise.all(foreign)).map(({ status }) => status)).toEqual([403, 403, 403]);
+  expect((await Promise.all(foreign)).map(({ status }) => status)).toEqual([403, 403, 403, 403]);
   expect(web.connections).toBe(0);
   const shared = await fetch(`${origin}/share`, { method: "POST", body: "text=a", redirect: "manual" });
   expect([shared.status, shared.headers.get("location")]).toEqual([303, "/"]);

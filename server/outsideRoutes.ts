@@ -69,11 +69,17 @@ function textOf({ body, type }: Fetched): string | null {
   }
 }
 
+/**
+ * Browsers send this header only to secure addresses. So another site doesn't have it, even where it has turned its own
+ * name to this server's address.
+ */
+const comesFromApp = ({ headers }: IncomingMessage) => headers["sec-fetch-site"] === "same-origin";
+
 async function answerPage(request: IncomingMessage, fetch: Fetcher): Promise<Reply> {
   if (request.method !== "POST") return { status: 405, headers: { Allow: "POST" } };
   // A page of another site can send neither without a preflight request, which is never allowed.
   const { "content-type": type, [CALLER_HEADER]: caller } = request.headers;
-  if (type !== "application/json" || !caller) return { status: 403 };
+  if (type !== "application/json" || !caller || !comesFromApp(request)) return { status: 403 };
   const address = await askedAddress(request);
   if (address === null) return { status: 400 };
   const page = await fetch(address, PAGE);
@@ -88,7 +94,7 @@ const keptFor = (hours: number) => ({ "Cache-Control": `private, max-age=${hours
 
 async function answerPicture(request: IncomingMessage, fetch: Fetcher): Promise<Reply> {
   if (request.method !== "GET") return { status: 405, headers: { Allow: "GET" } };
-  if (request.headers["sec-fetch-site"] !== "same-origin") return { status: 403 };
+  if (!comesFromApp(request)) return { status: 403 };
   const address = new URL(`http://host${request.url}`).searchParams.get("url");
   if (!address) return { status: 400 };
   const picture = await fetch(address, PICTURE);
