@@ -19,6 +19,15 @@ export function measureInFrame(element: Element | null | undefined): Rect | null
   return { ...pointInFrame({ clientX: left, clientY: top }), width, height };
 }
 
+/** Whether a part of it lies within the frame, whatever covers it there. */
+export function isInFrame(element: Element | null | undefined): boolean {
+  const rect = measureInFrame(element);
+  const { width, height } = frameRect.getSnapshot();
+  return (
+    rect !== null && rect.x < width && rect.x + rect.width > 0 && rect.y < height && rect.y + rect.height > 0
+  );
+}
+
 /** Reports the laid-out size (transforms left out) before the next paint and after every change, until the returned function is called. */
 export function observeSize(element: Element, listener: (size: Size) => void): () => void {
   const observer = new ResizeObserver((entries) => {

@@ -1,4 +1,4 @@
-import { MAX_DRAWN_PIXELS, measureImage } from "@/platform/files/measureMedia";
+import { MAX_DRAWN_PIXELS, measureImage, type PixelSize } from "@/platform/files/measureMedia";
 import { holdFile, readFile, releaseFile } from "@/platform/files/pageFiles";
 import { prefetchImage } from "@/platform/images";
 import type { Asset } from "@/repositories/client";
@@ -7,38 +7,49 @@ import {
   awaitAssetThumbnail,
   requestAssetThumbnail,
   storedThumbUri,
-  type ThumbnailQueue,
+  type ThumbnailAsker,
   type ThumbnailSource,
+  thumbnailFailed,
   thumbnailWanted,
 } from "./thumbnails";
 
 /** A photo or a GIF. Of a quoted picture and of an avatar only the key is known. */
 export type StoredPicture = StoredAsset & Partial<Pick<Asset, "kind" | "width" | "height">>;
 
-/** By storage key: the files that pictures were drawn from, and the pixels of payloads that had to be measured. */
+/** By storage key: the files that pictures were drawn from, and how large the payloads are. */
 const chosenUris = new Map<string, string>();
-const measuredPixels = new Map<string, number>();
+const payloadSizes = new Map<string, PixelSize>();
 /** The thumbnails that were made since the app was opened. */
 const newThumbUris = new Set<string>();
 /** By storage key: what the tray shows of new photos until these have thumbnails. */
 const trayPictures = new Map<string, Promise<string | null>>();
 
-function mayHaveThumbnail({ kind, width = null, height = null }: StoredPicture): boolean {
-  return kind === undefined || thumbnailWanted({ kind, width, height });
+function sizeOf({ storageKey, width, height }: StoredPicture): PixelSize | undefined {
+  return width && height ? { width, height } : payloadSizes.get(storageKey);
 }
+
+/** What a thumbnail can be made of; null for a picture that needs or gets none, or whose size is unknown yet. */
+export function largePhoto(picture: StoredPicture): ThumbnailSource | null {
+  const { storageKey, kind = "image" } = picture;
+  const photo = { storageKey, kind, width: null, height: null, ...sizeOf(picture) };
+  return thumbnailWanted(photo) && !thumbnailFailed(photo) ? photo : null;
+}
+
+const mayHaveThumbnail = (picture: StoredPicture) =>
+  picture.kind === undefined || largePhoto(picture) !== null;
 
 /** Nothing while its size is unknown; null when it is missing or too large to be drawn. */
 function drawablePayload(picture: StoredPicture): string | null | undefined {
-  const pixels = (picture.width ?? 0) * (picture.height ?? 0) || measuredPixels.get(picture.storageKey);
+  const size = sizeOf(picture);
+  // What gave no size can't be drawn, or may still turn out huge.
+  const pixels = size && (size.width * size.height || Number.POSITIVE_INFINITY);
   if (pixels === undefined) return undefined;
   return pixels > MAX_DRAWN_PIXELS ? null : assetUri(picture);
 }
 
 /** What `choosePicture` would answer, if that is known without a look at the disk. */
 export function peekPicture(picture: StoredPicture): string | null | undefined {
-  if (!mayHaveThumbnail(picture)) return drawablePayload(picture);
-  // A picture that was measured had no thumbnail, and gets none by its key alone.
-  return chosenUris.get(picture.storageKey) ?? (picture.kind ? undefined : drawablePayload(picture));
+  return mayHaveThumbnail(picture) ? chosenUris.get(picture.storageKey) : drawablePayload(picture);
 }
 
 /** The payload's address, after its size has been checked; null when it can't be drawn. */
@@ -46,9 +57,7 @@ export async function choosePayload(picture: StoredPicture): Promise<string | nu
   if (drawablePayload(picture) === undefined) {
     const uri = await checkedAssetUri(picture);
     const file = uri && (await readFile(uri));
-    const size = file ? await measureImage(file) : null;
-    // What gave no size can't be drawn, or may still turn out huge.
-    if (size) measuredPixels.set(picture.storageKey, size.width * size.height || Number.POSITIVE_INFINITY);
+    if (file) payloadSizes.set(picture.storageKey, await measureImage(file));
   }
   return drawablePayload(picture) ?? null;
 }
@@ -62,22 +71,22 @@ export async function choosePicture(picture: StoredPicture): Promise<string | nu
   if (known !== undefined) return known;
   const thumb = mayHaveThumbnail(picture) ? await storedThumbUri(picture) : null;
   const uri = thumb ?? (await choosePayload(picture));
+  const size = sizeOf(picture);
+  // A quote of the picture knows only its key.
+  if (size) payloadSizes.set(picture.storageKey, size);
   if (uri) chosenUris.set(picture.storageKey, uri);
   return uri;
 }
 
 /**
- * Makes the missing thumbnail and loads it, for the next time that the picture is drawn. Unless somebody awaits it
- * in a queue, it may be left for later.
+ * Makes the missing thumbnail and loads it, for the next time that the picture is drawn. Unless somebody waits for
+ * it, it may be left for later.
  */
 export async function prepareThumbnail(
   picture: ThumbnailSource,
-  queue: ThumbnailQueue | null,
-  isAwaited: () => boolean,
+  asker: ThumbnailAsker | null,
 ): Promise<string | null> {
-  const thumb = await (queue
-    ? awaitAssetThumbnail(picture, queue, isAwaited)
-    : requestAssetThumbnail(picture));
+  const thumb = await (asker ? awaitAssetThumbnail(picture, asker) : requestAssetThumbnail(picture));
   if (!thumb) return null;
   chosenUris.set(picture.storageKey, thumb);
   newThumbUris.add(thumb);
@@ -99,7 +108,7 @@ export async function showInTray(
   trayPictures.set(storageKey, held);
   const uri = await held;
   await nothingUrgent;
-  if (uri) await prepareThumbnail(photo, "tray", () => true);
+  if (uri) await prepareThumbnail(photo, { queue: "tray", isAwaited: () => true });
   if (trayPictures.get(storageKey) === held) trayPictures.delete(storageKey);
   if (uri) releaseFile(uri);
 }

@@ -1,11 +1,12 @@
 import { fileUri } from "@/platform/files/addresses";
 import { MAX_DRAWN_PIXELS, type PixelSize } from "@/platform/files/measureMedia";
-import { fileSystem, readFile } from "@/platform/files/pageFiles";
+import { fileSystem, holdFile, readFile } from "@/platform/files/pageFiles";
 import { resizeToJpeg } from "@/platform/files/resizeImage";
 import type { Asset } from "@/repositories/client";
 import type { StoredAsset } from "./assetFiles";
 import { directoryOfKey, PAYLOAD } from "./assetPaths";
 import { createJobChain } from "./jobChain";
+import { createSightQueue } from "./sightQueue";
 
 export const THUMB_EDGE = 1280;
 export const THUMB_MIN_SOURCE_EDGE = 1600;
@@ -20,20 +21,28 @@ const MAX_REQUESTS = 6;
 export type ThumbnailSource = Pick<Asset, "kind" | "width" | "height" | "storageKey">;
 export type ThumbnailQueue = "page" | "face" | "tray";
 
+export interface ThumbnailAsker {
+  queue: ThumbnailQueue;
+  isAwaited(): boolean;
+  /** Matters to faces, of which those in sight come first. */
+  isInSight?(): boolean;
+}
+
 const TRAY_AT_ONCE = 4;
+const FACES_AT_ONCE = 2;
 
 const jobs = createJobChain<string>(TRAY_AT_ONCE);
-/** The tray's photos are few, and somebody looks at them. All others are made one at a time. */
+/** The tray's photos are few, and somebody looks at them. The viewer's are made one at a time. */
 const calmJobs = createJobChain<string>();
 let pixelsAtWork = 0;
 let waiting: (() => void)[] = [];
 /** Each asker has a place of its own, by the function that tells whether it still waits. */
-const patientAskers = {
-  page: createJobChain<string>(),
-  face: createJobChain<string>(),
-  tray: createJobChain<string>(TRAY_AT_ONCE),
-};
+const patientAskers = { page: createJobChain<string>(), tray: createJobChain<string>(TRAY_AT_ONCE) };
+const faces = createSightQueue(FACES_AT_ONCE);
 const failedKeys = new Set<string>();
+
+/** Whether one can't be made, as far as is known. */
+export const thumbnailFailed = ({ storageKey }: StoredAsset): boolean => failedKeys.has(storageKey);
 
 export function thumbnailWanted({ kind, width, height }: Omit<ThumbnailSource, "storageKey">): boolean {
   if (kind !== "image" || !width || !height) return false;
@@ -101,7 +110,8 @@ async function makeThumbnail(asset: ThumbnailSource): Promise<string | null> {
       return at(THUMB);
     } catch {
       await fileSystem.remove(at(PARTIAL));
-      return null;
+      // The disk is full. The photo itself would take a thousand times the memory.
+      return holdFile(jpeg, THUMB);
     }
   });
 }
@@ -122,17 +132,12 @@ export async function requestAssetThumbnail(asset: ThumbnailSource): Promise<str
   return calmJobs.length() < MAX_REQUESTS ? ensureCalmly(asset) : null;
 }
 
-/**
- * Never dropped while it is awaited. Waits behind its like, so that `requestAssetThumbnail` is answered before them.
- * The small faces come to the queue of the full pages one by one, so that no page stands behind them all.
- */
+/** Never dropped while it is awaited. Waits behind its like, so that `requestAssetThumbnail` is answered before them. */
 export async function awaitAssetThumbnail(
   asset: ThumbnailSource,
-  queue: ThumbnailQueue,
-  isAwaited: () => boolean,
+  { queue, isAwaited, isInSight = () => true }: ThumbnailAsker,
 ): Promise<string | null> {
-  const ask = async (ensure = ensureCalmly) => (isAwaited() ? ensure(asset) : null);
-  const askAmongPages = () => patientAskers.page.run(isAwaited, () => ask());
-  if (queue === "tray") return patientAskers.tray.run(isAwaited, () => ask(ensureAssetThumbnail));
-  return queue === "page" ? askAmongPages() : patientAskers.face.run(isAwaited, askAmongPages);
+  const ask = async (ensure = ensureAssetThumbnail) => (isAwaited() ? ensure(asset) : null);
+  if (queue === "face") return faces.run(isInSight, () => ask());
+  return patientAskers[queue].run(isAwaited, () => ask(queue === "page" ? ensureCalmly : undefined));
 }

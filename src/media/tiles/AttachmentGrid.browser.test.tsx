@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
+import { QuoteThumb } from "@/conversation/cell/QuoteThumb";
 import { currentAlert } from "@/platform/alert";
 import { measureImage } from "@/platform/files/measureMedia";
 import { fileSystem, readFile } from "@/platform/files/pageFiles";
@@ -82,10 +83,11 @@ test("a photo is drawn from its thumbnail, and from its payload when that is dam
   await expect.poll(drawnWidths).toEqual([1280, 2000]);
 });
 
-test("small faces of photos just sent wait for their thumbnails, and only what gets none is drawn itself", async () => {
+test("large photos wait for their thumbnails, in quotes too, and only what gets none is drawn itself", async () => {
   const photos: Asset[] = [];
   for (let hue = 0; hue < 8; hue++)
     photos.push(await imported(await drawPhoto({ width: 1600, height: 30, hue })));
+  const quoted = await imported(await drawPhoto({ width: 1600, height: 30, hue: 8 }));
   await Promise.all(photos.map(choosePicture));
   const payload = assetUri(photos[0] as Asset) as string;
   await fileSystem.move(payload, `${payload}-away`);
@@ -96,18 +98,12 @@ test("small faces of photos just sent wait for their thumbnails, and only what g
   await renderThemed(
     <div onLoadCapture={({ target }) => loaded.push((target as HTMLImageElement).naturalWidth)}>
       {photos.map((asset) => (
-        <MediaFace
-          key={asset.id}
-          asset={asset}
-          width={36}
-          height={36}
-          radii={uniformRadii(8)}
-          awaitsThumbnail="face"
-        />
+        <MediaFace key={asset.id} asset={asset} width={36} height={36} radii={uniformRadii(8)} />
       ))}
+      <QuoteThumb storageKey={quoted.storageKey} count={1} />
     </div>,
   );
-  await expect.poll(() => loaded.toSorted()).toEqual([...Array(7).fill(1280), 1600]);
+  await expect.poll(() => loaded.toSorted()).toEqual([...Array(8).fill(1280), 1600]);
 });
 
 test("what is gone, unreadable or too large to draw says so, and only what is gone doesn't open", async () => {

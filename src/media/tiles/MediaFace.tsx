@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { type RefObject, useLayoutEffect, useRef, useState } from "react";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Text } from "@/design/Text";
@@ -6,7 +6,6 @@ import { formatDuration, MEDIA_CHIP_INSET } from "@/message/attachmentFacts";
 import { drawFirstFrame } from "@/platform/images";
 import type { Asset } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import type { ThumbnailQueue } from "../files/thumbnails";
 import { useAssetUri } from "../files/useAssetUri";
 import { usePicture } from "../files/usePicture";
 import { useVideoPoster } from "../files/videoPosters";
@@ -29,8 +28,8 @@ export interface MediaFaceProps {
   /** Shows how long a video is. */
   duration?: boolean;
   pauseGif?: boolean;
-  /** One of many: until a large photo has a thumbnail, its face stays empty, or busy in the tray. */
-  awaitsThumbnail?: Exclude<ThumbnailQueue, "page">;
+  /** Until a large photo has a thumbnail, its face is busy in the tray, and empty elsewhere. */
+  inTray?: boolean;
   /** Something lies over its middle, so neither a mark nor words stand there. */
   covered?: boolean;
 }
@@ -52,8 +51,13 @@ function Unavailable({ width, covered }: Pick<MediaFaceProps, "width" | "covered
   );
 }
 
-function Picture({ asset, width, pauseGif, awaitsThumbnail, covered }: MediaFaceProps) {
-  const { url, decoding, onError } = usePicture(asset, awaitsThumbnail);
+interface ContentProps extends MediaFaceProps {
+  box: RefObject<Element | null>;
+}
+
+function Picture({ asset, width, pauseGif, inTray, covered, box }: ContentProps) {
+  // Never the large photo itself meanwhile: several at once end the app on a phone with little memory.
+  const { url, decoding, onError } = usePicture(asset, inTray ? "tray" : "face", box);
   const image = useRef<HTMLImageElement>(null);
   const canvas = useRef<HTMLCanvasElement>(null);
   const paused = asset.kind === "gif" && pauseGif;
@@ -62,7 +66,7 @@ function Picture({ asset, width, pauseGif, awaitsThumbnail, covered }: MediaFace
   };
   useLayoutEffect(drawStill);
   if (url === null) return <Unavailable width={width} covered={covered} />;
-  if (url === undefined) return awaitsThumbnail === "tray" && <ActivityIndicator size={22} delayMs={150} />;
+  if (url === undefined) return inTray && <ActivityIndicator size={22} delayMs={150} />;
   return (
     <>
       <img
@@ -137,14 +141,16 @@ function Video(props: MediaFaceProps) {
 /** The one drawing of a photo, a GIF or a video, at any size. Its box stands before its picture does. */
 export function MediaFace(props: MediaFaceProps) {
   const { asset, width, height, radii } = props;
+  const box = useRef<HTMLSpanElement>(null);
   const Content = asset.kind === "video" ? Video : Picture;
   return (
     <span
+      ref={box}
       className={styles.face}
       style={{ width, height, borderRadius: borderRadius(radii) }}
       data-testid="media-face"
     >
-      <Content key={asset.id} {...props} />
+      <Content key={asset.id} {...props} box={box} />
     </span>
   );
 }

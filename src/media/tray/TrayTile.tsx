@@ -115,11 +115,7 @@ function StoredFace(props: StoredTileProps) {
       onLongPress={isPicture ? () => offerPictureActions(props, strings) : undefined}
       className={styles.preview}
     >
-      {kind === "file" ? (
-        <FileFace item={item} />
-      ) : (
-        <MediaFace asset={item} awaitsThumbnail="tray" {...FACE} />
-      )}
+      {kind === "file" ? <FileFace item={item} /> : <MediaFace asset={item} inTray {...FACE} />}
     </Pressable>
   );
 }

@@ -77,7 +77,6 @@ export function MediaStrip({ assets, index, onSelect }: MediaStripProps) {
                   radii={uniformRadii(8)}
                   mark={16}
                   duration={false}
-                  awaitsThumbnail="face"
                 />
               )}
             </Pressable>
