@@ -19,6 +19,26 @@ if (document.URL.split("#")[0] !== location.href.split("#")[0]) location.replace
   document.querySelector('meta[name="theme-color"]').content = background;
 })();
 
+/** For when the app's modules can't do it. */
+function showNotice(title, text) {
+  const { body } = document;
+  body.innerHTML = `<h1>${title}</h1> <p>${text}</p> <button>Try again</button>`;
+  body.style.cssText = "margin: 25vh 24px; font: 1.0625rem / 1.5 system-ui, sans-serif; text-align: center";
+  body.firstChild.style.fontSize = "1.25rem";
+  body.lastChild.style.cssText = "font: inherit; padding: 11px 24px";
+  body.lastChild.addEventListener("click", () => location.reload());
+}
+
+// Somewhat newer ones can draw the app's own notice, which is in the person's language.
+if (!Object.hasOwn) {
+  addEventListener("DOMContentLoaded", () =>
+    showNotice(
+      "This browser is too old",
+      "Orvelline needs a newer browser to keep your notes safe. Update this one, or open Orvelline in another.",
+    ),
+  );
+}
+
 // The first script says what else is missing, but only once it is there itself. Later another's script may fail, such
 // as an extension's; and a reload in the middle ends the script's way with an error, too.
 const start = new AbortController();
@@ -28,13 +48,7 @@ addEventListener(
   "error",
   ({ target }) => {
     if (target.type !== "module") return;
-    const { body } = document;
-    body.innerHTML = `<h1>A part of Orvelline couldn’t be loaded.</h1>
-      <p>Check your connection, then try again.</p> <button>Try again</button>`;
-    body.style.cssText = "margin: 25vh 24px; font: 1.0625rem / 1.5 system-ui, sans-serif; text-align: center";
-    body.firstChild.style.fontSize = "1.25rem";
-    body.lastChild.style.cssText = "font: inherit; padding: 11px 24px";
-    body.lastChild.addEventListener("click", () => location.reload());
+    showNotice("A part of Orvelline couldn’t be loaded.", "Check your connection, then try again.");
   },
   { capture: true, signal: start.signal },
 );

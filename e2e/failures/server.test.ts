@@ -311,13 +311,14 @@ it("refuses an older version, which couldn't open the notebook any more", async 
 });
 
 it.each([
-  ["says so", false],
-  ["says so even when it can't run the app's modules", true],
-])("a browser that is too old %s", async (_, blocked) => {
+  ["says so", "delete Array.prototype.toSorted", /^$/],
+  ["says so even when it can't run the app's modules", "delete Array.prototype.toSorted", /_layout.*\.js$/],
+  ["says so even when it can't run any module", "delete Object.hasOwn", /index-.*\.js$/],
+])("a browser that is too old %s", async (_, lack, blocked) => {
   const { open, server } = await startSite();
   const page = await open("/icons/icon.svg");
-  await page.addInitScript("delete Array.prototype.toSorted");
-  if (blocked) await page.route(/_layout.*\.js$/, (route) => route.abort());
+  await page.addInitScript(lack);
+  await page.route(blocked, (route) => route.abort());
   await page.goto(server.origin);
   await heading(page, "This browser is too old").waitFor();
 });

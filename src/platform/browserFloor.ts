@@ -1,5 +1,5 @@
 /**
- * Whether the browser is at least Safari 16.4 or Firefox 115, by the youngest things that the app's code
+ * Whether the browser is at least Safari 16.4, Firefox 115 or Chromium 110, by the youngest things that the app's code
  * needs. Nothing here may use syntax that an older one can't parse.
  */
 export function isRecentBrowser(): boolean {
