@@ -8,6 +8,8 @@ interface Act {
   by?: string;
   /** As the browser counts quick clicks at one place. A screen reader's have none. */
   count?: number;
+  /** A long press, which a phone ends without a click. */
+  long?: boolean;
 }
 
 /**
@@ -20,10 +22,12 @@ function startPage(name: string, mark?: string) {
     const button = document.createElement("button");
     button.textContent = label;
     button.style.cssText = `position: fixed; top: 0; left: ${left}px; width: 100px; height: 50px`;
-    button.addEventListener("click", () => {
-      pressed.push(button.textContent);
-      onPress();
-    });
+    for (const type of ["click", "contextmenu"]) {
+      button.addEventListener(type, () => {
+        pressed.push(button.textContent);
+        onPress();
+      });
+    }
     document.body.append(button);
     onTestFinished(() => button.remove());
     return button;
@@ -80,13 +84,30 @@ test.each<[string, string, Act[], string[], string?]>([
     [...twice(300, { at: 110 }), { after: 360, at: 90 }],
     ["Bin", "Close", "Delete"],
   ],
+  ["nor by a tap where a long press has raised it", "Bin", [{ after: 0, long: true }, { after: 600 }], ["Bin"]],
+  [
+    "while one where the last tap was answers it",
+    "Bin",
+    [
+      { after: 0, at: 110 },
+      { after: 100, long: true },
+      { after: 500, at: 110 },
+    ],
+    ["Bin", "Close"],
+  ],
   ["a mouse that rests doesn't answer it either", "Bin", twice(800, { by: "mouse" }), ["Bin"]],
   ["one that has moved does", "Bin", twice(500, { by: "mouse", at: 65 }), ["Bin", "Delete"]],
+  [
+    "and whoever goes on clicking",
+    "Bin",
+    [1, 2, 3, 4].map((count) => ({ after: 250, by: "mouse", count })),
+    ["Bin", "Delete"],
+  ],
   ["so does a screen reader", "Bin", twice(500, { count: 0 }), ["Bin", "Delete"]],
 ])("%s", (_, name, acts, expected, mark) => {
   const pressed = startPage(name, mark);
   let time = performance.now();
-  for (const { after, at = 50, by = "touch", count = 1 } of acts) {
+  for (const { after, at = 50, by = "touch", count = 1, long } of acts) {
     const target = document.elementFromPoint(at, 25);
     const send = (type: string, detail: number, timeStamp: number) => {
       const place = { isPrimary: true, pointerType: by, clientX: at, clientY: 25 };
@@ -98,7 +119,9 @@ test.each<[string, string, Act[], string[], string?]>([
     time = down + 50;
     if (count) {
       send("pointerdown", 0, down);
+      if (long) send("contextmenu", 0, down);
       send("pointerup", 0, time);
+      if (long) continue;
       send("mousedown", count, time);
     }
     // Some browsers date a click by when the busy page got to it.

@@ -17,13 +17,14 @@ const RIGHT_BUTTON = 2;
 const CONTROLS = "a[href], button, input, textarea, select, label, [tabindex], [contenteditable]";
 
 interface Tap {
-  x: number;
-  y: number;
+  place: MouseEvent;
   control: Element;
   meaning: string;
   keeps: boolean;
   /** A press at the same place before this time belongs to the tap. */
   until: number;
+  /** Whether a press was held back since. */
+  repeated: boolean;
 }
 
 function controlOf(target: EventTarget | null): Element {
@@ -38,8 +39,8 @@ function meaningOf(control: Element): string {
   return [control.getAttribute("aria-label"), control.getAttribute("aria-expanded"), text].join("\n");
 }
 
-const isNear = (tap: Tap | null, { clientX, clientY }: MouseEvent, slop: number) =>
-  tap !== null && Math.hypot(clientX - tap.x, clientY - tap.y) <= slop;
+const isNear = (place: MouseEvent | null, { clientX, clientY }: MouseEvent, slop: number) =>
+  place !== null && Math.hypot(clientX - place.clientX, clientY - place.clientY) <= slop;
 
 let readAt = 0;
 
@@ -70,7 +71,13 @@ export function awaitReading(): void {
  * Returns a function that ends the rule.
  */
 export function holdRepeatedTaps(): () => void {
+  /** The last one that was heard. */
   let last: Tap | null = null;
+  /** Where the last press was, also a long one, which no click follows. */
+  let pressed: PointerEvent | null = null;
+  /** Whether this press comes before a question can have been read. */
+  let unread = false;
+  /** Whether it may be the second of a double tap. */
   let again = false;
   let byMouse = false;
   /** When the finger came or left, as the event says: a busy page gets it late. */
@@ -81,29 +88,35 @@ export function holdRepeatedTaps(): () => void {
     if (!event.isPrimary) return;
     now = event.timeStamp;
     byMouse = event.pointerType === "mouse";
-    if (event.type === "pointerdown")
-      again = !byMouse && isNear(last, event, SLOP) && now < Math.max(last?.until ?? 0, readAt);
+    if (event.type === "pointerdown") {
+      unread = now < readAt && isNear(pressed, event, byMouse ? MOUSE_SLOP : SLOP);
+      // Whoever presses elsewhere has read the question.
+      if (!unread) readAt = 0;
+      again = !byMouse && last !== null && now < last.until && isNear(last.place, event, SLOP);
+    }
+    pressed = event;
   };
   const onMouse = (event: MouseEvent) => {
     // A click without a count comes from the keyboard, a screen reader or the app itself.
     if (event.type === "contextmenu" ? event.button !== RIGHT_BUTTON : event.detail === 0) return;
-    if (byMouse && event.type === "mousedown")
-      again = event.detail > 1 || (now < readAt && isNear(last, event, MOUSE_SLOP));
+    // The browser counts on for as long as somebody clicks, also while no click is heard.
+    if (byMouse && event.type === "mousedown" && event.detail > 1 && last)
+      again = !last.repeated || now < last.until;
     const control = controlOf(event.target);
     const meaning = meaningOf(control);
     const same = control === last?.control && meaning === last.meaning && !control.closest("[data-one-tap]");
-    if (!again || !last || same) {
+    if (!(unread || again) || same) {
       if (event.type === "mousedown") return;
-      // Whoever presses elsewhere has read the question.
-      if (!again) readAt = 0;
       const keeps = control.closest("[data-keeps-taps]") !== null;
       const until = now + (keeps ? KEPT_MS : DOUBLE_TAP_MS);
-      last = { x: event.clientX, y: event.clientY, control, meaning, keeps, until };
+      last = { place: event, control, meaning, keeps, until, repeated: false };
       return;
     }
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (event.type !== "click" || !last.keeps) return;
+    if (!last) return;
+    last.repeated = true;
+    if (event.type !== "click" || !again || !last.keeps) return;
     last.until = now + KEPT_MS;
     if (meaningOf(last.control) === last.meaning)
       last.control.dispatchEvent(new PointerEvent("click", event));
