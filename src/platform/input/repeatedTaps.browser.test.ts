@@ -84,7 +84,12 @@ test.each<[string, string, Act[], string[], string?]>([
     [...twice(300, { at: 110 }), { after: 360, at: 90 }],
     ["Bin", "Close", "Delete"],
   ],
-  ["nor by a tap where a long press has raised it", "Bin", [{ after: 0, long: true }, { after: 600 }], ["Bin"]],
+  [
+    "nor by a tap where a long press has raised it",
+    "Bin",
+    [{ after: 0, long: true }, { after: 600 }],
+    ["Bin"],
+  ],
   [
     "while one where the last tap was answers it",
     "Bin",
