@@ -248,6 +248,15 @@ describe("formatting in the rich field", () => {
     expect(input.boldParts()).toBe("yhe[ll]xllo");
   });
 
+  it("keeps a word's look when the keyboard corrects it after another was chosen for the next letter", async () => {
+    const input = await mountInput("rich", { text: "teh", marks: "bold 0-3" });
+    await bold();
+    await compose("the", { start: 0, end: 3 });
+    await commit("the");
+    await userEvent.keyboard(" x");
+    expect(input.boldParts()).toBe("[the] x");
+  });
+
   it.each([
     { text: "", caret: 0, shows: "[にほ]", ends: "日本|" },
     { text: "ab", caret: 1, shows: "a[にほ]b", ends: "a日本|b" },

@@ -77,12 +77,12 @@ export function bindText({ field, session, styles, continueTyped, onEdited, onCo
     const typed = { text, caret: selection.end };
     beforeComposition = composing ? before : null;
     if (composing) {
-      store(applyChange(before, typed, styles.chosen()));
+      store(applyChange(before, typed, styles.chosenFor(before.text, typed)));
       return onEdited({ cut: false });
     }
     const cut = cutToLimit(before.text, typed);
     const ruled = cut ?? continuation(before, typed);
-    const content = applyChange(before, ruled ?? typed, styles.chosen());
+    const content = applyChange(before, ruled ?? typed, styles.chosenFor(before.text, typed));
     finish(before, { ...content, selection: ruled ? caretAt(ruled.caret) : selection }, cause);
     styles.settle();
     onEdited({ cut: cut !== null });

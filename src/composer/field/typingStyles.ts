@@ -1,4 +1,12 @@
-import { INLINE_MARK_TYPES, type TextMark, type TextMarkType, type TextRange, typesAt } from "@/domain";
+import {
+  INLINE_MARK_TYPES,
+  locateEditAtCaret,
+  type TextMark,
+  type TextMarkType,
+  type TextRange,
+  type TypedReplacement,
+  typesAt,
+} from "@/domain";
 import type { Content } from "@/drafts/content";
 import type { Timers } from "@/platform/timers";
 import { caretAt, isSameRange } from "./textChange";
@@ -38,6 +46,11 @@ export function createTypingStyles({ content, selection, composing, timers, onCh
   return {
     /** Null while none are pending; an empty set means plain text. */
     chosen: () => pending?.types ?? null,
+    /** Those for what this change puts in. A keyboard may instead correct the word before the caret, which keeps its look. */
+    chosenFor(previous: string, { text, caret }: TypedReplacement) {
+      const begins = locateEditAtCaret(previous, text, caret).start;
+      return pending && begins === previous.length - pending.fromEnd ? pending.types : null;
+    },
     clear,
     toggle(type: TextMarkType) {
       const { text, marks } = content();
