@@ -13,6 +13,7 @@ import {
   NavigationContext,
   ScreenRouterContext,
 } from "@/shell/navigation/navigation";
+import { putWordsInElements } from "@/testing/addOn";
 import { openTestDatabase } from "@/testing/database";
 import { touch } from "@/testing/finger";
 import { fingersOn } from "@/testing/fingers";
@@ -69,6 +70,16 @@ test("a saved draft redraws its own row, and a change that shows nowhere redraws
   await db.drafts.upsertDraft({ conversationId: ids[0] ?? "", text: "half a thought" });
   await expect.element(row(0)).toHaveTextContent("Draft: half a thought");
   expect([redrawn("home_screen"), redrawn("home_row")]).toEqual([1, 1]);
+});
+
+test("a draft leaves its row, also after an add-on has put elements round its words", async () => {
+  const { db, ids } = await openHome(1);
+  const [conversationId = ""] = ids;
+  await db.drafts.upsertDraft({ conversationId, text: "half a thought" });
+  await expect.element(row(0)).toHaveTextContent("Draft: half a thought");
+  putWordsInElements(row(0).element());
+  await db.drafts.deleteDraft(conversationId);
+  await expect.element(row(0)).toHaveTextContent("No messages yet");
 });
 
 test("one row is open at a time, only a second swipe deletes, and Undo brings it back", async () => {

@@ -93,7 +93,8 @@ function Mention({ label, mention, style, onOpen }: MentionProps) {
 }
 
 /**
- * A text with its marks, links and mentions, as strings and spans for a text element of the caller's.
+ * A text with its marks, links and mentions, as elements for a text element of the caller's. No words stand bare
+ * beside them: a browser's add-on that puts elements round words would take those from React.
  * A long press on a link or mention is left to the pressable around the text.
  */
 export function MarkedText({
@@ -108,7 +109,6 @@ export function MarkedText({
   const theme = useTheme();
   return textPieces(text, marks ?? [], linkify, mentions ?? []).map((piece) => {
     const { start, link, mention } = piece;
-    if (!link && !mention && piece.types.length === 0) return piece.text;
     const style = themedMarkStyle(piece.types, theme);
     if (mention) {
       return (

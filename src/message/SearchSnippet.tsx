@@ -16,16 +16,15 @@ export function SearchSnippet({ snippet, numberOfLines, lead, ...text }: SearchS
   return (
     <Text lines={numberOfLines} {...text}>
       {lead}
-      {parseSnippet(onOneLine(snippet)).map(({ text, match }, index) =>
-        match ? (
+      {parseSnippet(onOneLine(snippet)).map(({ text, match }, index) => {
+        const Segment = match ? "b" : "span";
+        return (
           // biome-ignore lint/suspicious/noArrayIndexKey: a segment has nothing but its place
-          <b key={index} className={styles.match}>
+          <Segment key={index} className={match ? styles.match : undefined}>
             {text}
-          </b>
-        ) : (
-          text
-        ),
-      )}
+          </Segment>
+        );
+      })}
     </Text>
   );
 }

@@ -29,7 +29,7 @@ export function MentionList({ query, rows, onChoose }: MentionListProps) {
             {...rowProps(index)}
             onPress={() => onChoose(row)}
           >
-            <Text lines={1}>@{row.label}</Text>
+            <Text lines={1}>{`@${row.label}`}</Text>
           </Pressable>
         )}
       </Virtualizer>

@@ -73,7 +73,7 @@ function ReplyChip({ cell: { message }, layout: { own, replyCount } }: CellPiece
       testID="lineage-reply-chip"
     >
       <NativeControlIcon name="reply" size={size.icon.sm} />
-      {replyCount}
+      <span>{replyCount}</span>
     </Pressable>
   );
 }

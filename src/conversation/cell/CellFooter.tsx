@@ -30,7 +30,9 @@ export function CellFooter({
     >
       {marks?.favorite && <MarkGlyph kind="favorite" />}
       {marks?.pin && <MarkGlyph kind="pin" />}
-      {(message.editedAt === null ? "" : `${strings.edited}, `) + formatMessageTime(message.createdAt, tag)}
+      <span>
+        {(message.editedAt === null ? "" : `${strings.edited}, `) + formatMessageTime(message.createdAt, tag)}
+      </span>
     </div>
   );
 }

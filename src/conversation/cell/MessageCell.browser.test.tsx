@@ -7,6 +7,7 @@ import { hideLinkPreview } from "@/message/integrations";
 import { fakeLinks } from "@/platform/fakes/links";
 import type { MentionView } from "@/repositories/client";
 import { NotebookContext } from "@/shell/DatabaseProvider";
+import { putWordsInElements } from "@/testing/addOn";
 import { touch } from "@/testing/finger";
 import { marksOf } from "@/testing/marks";
 import { spyActionsHost } from "@/testing/messageActionsHost";
@@ -42,6 +43,14 @@ test("a marked, edited message shows its styles and its time", async () => {
   await renderWithHosts(<MessageCell message={message} />);
   await expect.element(page.getByText("Bread", { exact: true })).toHaveStyle({ fontWeight: "700" });
   await expect.element(page.getByText("Edited, 09:05")).toBeVisible();
+});
+
+test("an edited message shows only its new words, also after an add-on has put elements round the old", async () => {
+  const message = sampleMessage("Bread first", { marks: marksOf("bold 0-5") });
+  const { rerender } = await renderWithHosts(<MessageCell message={message} />);
+  putWordsInElements(canvas.element());
+  await rerender(<MessageCell message={{ ...message, text: "Bread, then tea", editedAt: 1 }} />);
+  await expect.element(canvas).toHaveTextContent("Bread, then teaEdited, 09:05");
 });
 
 test("a sign without a bubble has the colour of text", async () => {

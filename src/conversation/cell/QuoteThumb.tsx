@@ -11,7 +11,7 @@ export function QuoteThumb({ storageKey, count }: { storageKey: string; count: n
   return (
     <span ref={box} aria-hidden="true" className={styles.thumb}>
       {url && <img key={url} src={url} alt="" decoding="async" onError={onError} data-testid="quote-thumb" />}
-      {count > 1 && <span className={styles.more}>+{count - 1}</span>}
+      {count > 1 && <span className={styles.more}>{`+${count - 1}`}</span>}
     </span>
   );
 }

@@ -35,7 +35,7 @@ export function ReplySummary({ count, excerpt, isOwn, centered = false, onPress 
         <span className={styles.line}>
           {latest && <span className={styles.excerpt}>{latest}</span>}
           <span className={styles.count}>
-            {latest && MEDIA_SEPARATOR}
+            {latest && <span>{MEDIA_SEPARATOR}</span>}
             <b>{formatReplyCount(count, strings)}</b>
           </span>
         </span>

@@ -21,7 +21,7 @@ export function SpatialConversationPreview({ conversation, ...items }: SpatialEn
         <ConversationPreviewItems {...items} />
         {conversation.previewKind === "draft" && conversation.preview && (
           <Text variant="footnote" color="textSecondary" lines={2} className={styles.draft}>
-            {setApart(`${strings.draft}:`, conversation.preview)} {conversation.preview}
+            {`${setApart(`${strings.draft}:`, conversation.preview)} ${conversation.preview}`}
           </Text>
         )}
       </div>

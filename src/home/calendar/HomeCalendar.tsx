@@ -120,8 +120,7 @@ export function HomeCalendar({ repository, onOpenDay, onDone, onHeightChange }: 
           <span className="visually-hidden">{monthAndYear(month, tag)}</span>
           {activity.failed || dayStatus === "error" ? (
             <Pressable className={styles.words} hitSlop={8} onPress={activity.reload}>
-              {strings.temporalLoadFailed}
-              {activity.failed && ` ${strings.retry}`}
+              {`${strings.temporalLoadFailed}${activity.failed ? ` ${strings.retry}` : ""}`}
             </Pressable>
           ) : (
             <span className={styles.words}>{summaryText(empty, flags?.[1], strings, tag)}</span>

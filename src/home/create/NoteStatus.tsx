@@ -41,7 +41,7 @@ export function NoteStatus({ count, draft, locked, onDiscard }: NoteStatusProps)
       )}
       {!tooLong && draft && draft !== "refused" && (
         <div className={styles.draftLine}>
-          {draft === "restored" ? strings.newDraftRestored : strings.newDraftSaved}
+          <span>{draft === "restored" ? strings.newDraftRestored : strings.newDraftSaved}</span>
           {draft === "restored" && (
             <Pressable
               className={styles.discard}

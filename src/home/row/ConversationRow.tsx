@@ -115,7 +115,8 @@ export const ConversationRow = memo(function ConversationRow({
             <span className={styles.preview}>
               {conversation.previewKind === "draft" ? (
                 <>
-                  <span className={styles.draft}>{strings.draft}:</span> {conversation.preview}
+                  <span className={styles.draft}>{`${strings.draft}:`}</span>
+                  <span>{` ${conversation.preview}`}</span>
                 </>
               ) : (
                 preview

@@ -35,7 +35,8 @@ function Excerpt({ result }: { result: SearchResult }) {
   }
   const lead = entityType === "draft_text" && (
     <>
-      <span className={styles.draft}>{strings.draft}:</span>{" "}
+      <span className={styles.draft}>{`${strings.draft}:`}</span>
+      <span> </span>
     </>
   );
   return (

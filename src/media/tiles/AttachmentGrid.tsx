@@ -109,7 +109,7 @@ function FileRows({
           className={styles.fileRow}
         >
           <Text variant="callout" color={secondaryColor} cap={2}>
-            +{countText(strings, "files", hidden)}
+            {`+${countText(strings, "files", hidden)}`}
           </Text>
         </MessageMenuTrigger>
       )}

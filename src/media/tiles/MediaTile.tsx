@@ -46,7 +46,7 @@ export function MediaTile({ onOpen, onLongPress, overflow, label, among, ...face
       <MediaFace {...face} covered={overflow > 0} />
       {overflow > 0 && (
         <Text aria-hidden variant="title" color="textOnBubbleOwn" cap={1.4} className={styles.overflow}>
-          +{overflow}
+          {`+${overflow}`}
         </Text>
       )}
     </MessageMenuTrigger>

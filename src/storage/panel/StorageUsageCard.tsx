@@ -30,7 +30,7 @@ function SliceRow({ slice, usage }: { slice: Slice; usage: StorageUsage }) {
     >
       <span className={styles.dot} style={{ backgroundColor: LOOKS[slice].color }} />
       <Text variant="footnote" cap={1.6} lines={1} className={styles.grows}>
-        {label}
+        <span>{label}</span>
         {count > 0 && <Text variant="footnote" color="textSecondary">{`\u00A0\u00A0${count}`}</Text>}
       </Text>
       <Text variant="footnote" color="textSecondary" cap={1.6} className={styles.size}>
@@ -72,7 +72,7 @@ export function StorageUsageCard({ refreshKey }: { refreshKey: string }) {
           ))}
       </div>
       <Text variant="footnote" color="textSecondary">
-        {strings.storageUsageOrvelline}: {formatBytes(usage.appTotal, tag)}
+        {`${strings.storageUsageOrvelline}: ${formatBytes(usage.appTotal, tag)}`}
       </Text>
       <CardToggle
         text={strings.storageUsageDetails}

@@ -79,7 +79,7 @@ export function FavoriteBubble({ item, actions, expanded, onToggleExpanded, onOp
           </Text>
           <span className={styles.footer}>
             <MarkGlyph kind="favorite" size={11} />
-            {formatMessageTime(item.createdAt, tag)}
+            <span>{formatMessageTime(item.createdAt, tag)}</span>
           </span>
         </span>
       </Pressable>

@@ -38,7 +38,7 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
     content: (
       <>
         <NativeControlIcon name={icon} size={14} />
-        {strings[label]}
+        <span>{strings[label]}</span>
         <span className={styles.tabCount}>{contents[id].length}</span>
       </>
     ),

@@ -111,12 +111,11 @@ export function DocumentTextView({
             data-last={index === blocks.length - 1 || undefined}
           >
             <p className={styles.text} data-row={index} data-testid={`${idPrefix}-text`}>
+              {/* With one line end more, or an empty last line takes no room. */}
               <MarkedText
-                text={text.slice(start, end)}
+                text={`${text.slice(start, end)}\n`}
                 marks={[...(ownMarks.get(index) ?? []), ...(highlighted.get(index) ?? [])]}
               />
-              {/* So that an empty last line takes its room. */}
-              {"\n"}
             </p>
             {clipped && index === blocks.length - 1 && (
               <Text as="p" variant="footnote" className={styles.clipped}>

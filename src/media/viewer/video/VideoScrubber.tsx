@@ -83,7 +83,7 @@ export function VideoScrubber({ player, leading, trailing }: VideoScrubberProps)
         onKeyDown={step}
       />
       <Text variant="footnote" color="textSecondary">
-        -{formatDuration(Math.max(duration - shown, 0) * 1000)}
+        {`-${formatDuration(Math.max(duration - shown, 0) * 1000)}`}
       </Text>
       {trailing}
     </MorphGlassPill>
