@@ -3,10 +3,12 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
+import { photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { startWriting } from "../support/app.ts";
 import { button, goHome, row } from "../support/screens.ts";
 import { storedDocuments } from "../support/storedFiles.ts";
-import { field, send } from "../support/writing.ts";
+import { patchNewWorkers } from "../support/workers.ts";
+import { field, message, send } from "../support/writing.ts";
 
 const LIMIT = 52_428_800;
 
@@ -72,4 +74,16 @@ it("brings every file in while the browser collects its garbage all the time", a
     }
     await expect.poll(() => page.getByTestId("tray-tile").count()).toBe(count);
   }
+});
+
+it("keeps a photo where the browser refuses to move private files", async () => {
+  const { page } = await startWriting();
+  await patchNewWorkers(
+    page,
+    'FileSystemFileHandle.prototype.move = async () => { throw new DOMException("", "NotAllowedError") }',
+  );
+  await page.reload();
+  await sendAttachment(page, await photoFile(page, 20), "From the coast");
+  await page.reload();
+  await message(page, "From the coast").getByTestId("attachment-grid").locator("img").waitFor();
 });

@@ -10,7 +10,6 @@ import {
   type AssetSource,
   assetDirectoryUri,
   isAssetId,
-  PAYLOAD,
   payloadUri,
   RECEIPT,
   sourceDirectoryUri,
@@ -41,7 +40,8 @@ async function removeUnderMark(fs: FileSystem, source: AssetSource, id: string):
 /** Says whether the import had been committed. If not, what it has stored so far goes with it. */
 async function dropStaging(fs: FileSystem, source: AssetSource, id: string): Promise<boolean> {
   const directory = assetDirectoryUri(source, id);
-  const committed = await fs.exists(fileUri(directory, RECEIPT));
+  // A commit that was cut off may have left an empty one.
+  const committed = Boolean((await fs.read(fileUri(directory, RECEIPT)))?.size);
   try {
     if (!committed) await fs.remove(directory);
     await fs.remove(markUri(source, STAGING, id));
@@ -53,9 +53,8 @@ async function dropStaging(fs: FileSystem, source: AssetSource, id: string): Pro
 }
 
 export interface Staging {
-  /** The payload's own place. One that replaces another waits at `sparePayloadUri` instead. */
+  /** The payload's own place. */
   payloadUri: string;
-  sparePayloadUri: string;
   receiptUri: string;
   /** Adds the receipt to the payload. With it the directory counts as whole, so it comes last. */
   commit(): Promise<void>;
@@ -80,7 +79,6 @@ export function withStaging<Result>(
       await fs.makeDirectory(staging);
       return await work({
         payloadUri: payloadUri(source, id),
-        sparePayloadUri: fileUri(staging, PAYLOAD),
         receiptUri,
         commit,
       });
@@ -101,11 +99,9 @@ export async function storeAssetFiles(
 ): Promise<void> {
   if (!isAssetId(id)) throw new Error("not the id of an asset");
   await withStaging(fs, source, id, async (staging) => {
-    await fs.write(staging.sparePayloadUri, payload);
-    await fs.write(staging.receiptUri, receipt);
     await removeUnderMark(fs, source, id);
-    await fs.makeDirectory(assetDirectoryUri(source, id));
-    await fs.move(staging.sparePayloadUri, staging.payloadUri);
+    await fs.write(staging.payloadUri, payload);
+    await fs.write(staging.receiptUri, receipt);
     await staging.commit();
   });
 }

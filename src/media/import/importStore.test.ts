@@ -201,8 +201,11 @@ describe("stopped after any single change of the disk, the asset is whole or gon
     return id;
   }
 
-  test("an import", async () => {
-    const importing = async () => (fs: FileSystem) => storeOn(fs).import(note("hello"), always);
+  test.each([false, true])("an import, where the browser refuses to move files: %s", async (refusesMoves) => {
+    const importing = async () => {
+      Object.assign(fakeDisk, { refusesMoves });
+      return (fs: FileSystem) => storeOn(fs).import(note("hello"), always);
+    };
     expect(await endings(importing)).toEqual(["gone", "gone, interrupted", "whole"]);
   });
 

@@ -46,9 +46,17 @@ export function createMemoryDisk() {
     const fileAt = (path: string) => ({
       getFile: async () => new File([stored(path).bytes], path.split("/").at(-1) as string, stored(path)),
       async move(directory: { path: string }, name: string) {
+        if (disk.refusesMoves) refuse("NotAllowedError");
         beforeChange();
         entries.set(`${directory.path}/${name}`, stored(path));
         entries.delete(path);
+      },
+      async createWritable() {
+        const content: Blob[] = [];
+        return {
+          write: async (file: File) => void content.push(file),
+          close: async () => put(path, new Uint8Array(await new Blob(content).arrayBuffer())),
+        };
       },
       createSyncAccessHandle: async () => ({
         getSize: () => stored(path).bytes.length,
@@ -115,6 +123,8 @@ export function createMemoryDisk() {
     start,
     /** In bytes. A disk that has reached it takes no new entry either. */
     capacity: Number.POSITIVE_INFINITY,
+    /** As Chromium did on Android. */
+    refusesMoves: false,
     /** How many files went without having been emptied. */
     removedWithBytes: 0,
     usedBytes,
@@ -125,7 +135,7 @@ export function createMemoryDisk() {
     },
     clear() {
       entries.clear();
-      disk.capacity = Number.POSITIVE_INFINITY;
+      Object.assign(disk, { capacity: Number.POSITIVE_INFINITY, refusesMoves: false });
     },
   };
   return disk;

@@ -1,3 +1,4 @@
+import { nameOf } from "@/lib/errors";
 import { fileNameOf } from "./addresses";
 import { type Handles, nullIfAbsent } from "./handles";
 import type { Room } from "./room";
@@ -23,11 +24,23 @@ export function createEntries(handles: Handles, room: Room) {
     /** Both make what is missing, with its parents. */
     file: (uri: string) => foundOrMade((create) => handles.file(uri, create)),
     directory: (uri: string) => foundOrMade((create) => handles.directory(uri, create)),
-    async move(file: FileSystemFileHandle, toUri: string) {
+    /** Answers whether it only copied the file, which is then still to be removed. */
+    async move(file: FileSystemFileHandle, toUri: string): Promise<boolean> {
       const directory = await handles.parent(toUri);
       await room.prove();
-      // WebKit knows only the form with both arguments.
-      await (file as unknown as MovableFile).move(directory, fileNameOf(toUri));
+      try {
+        // WebKit knows only the form with both arguments.
+        await (file as unknown as MovableFile).move(directory, fileNameOf(toUri));
+        return false;
+      } catch (error) {
+        if (nameOf(error) !== "NotAllowedError") throw error;
+      }
+      // Chromium 123 and older refuse it on Android. Such a stream fills the new file in one step, when it is closed.
+      const copy = await directory.getFileHandle(fileNameOf(toUri), { create: true });
+      const stream = await copy.createWritable();
+      await stream.write(await file.getFile());
+      await stream.close();
+      return true;
     },
     /** A directory goes with all in it. Its files must have been emptied, and what that has freed is room enough. */
     async remove(uri: string, freedBytes: number) {

@@ -26,7 +26,10 @@ export interface FileWork {
   write(uri: string, content: Blob | Uint8Array | string): Promise<void>;
   /** Writes like `write`, and digests the bytes on their way. */
   copyWithDigest(source: Blob, uri: string): Promise<{ size: number; md5: string }>;
-  /** Files only: not every browser moves a directory. Replaces what was there. */
+  /**
+   * Small files only: not every browser moves a directory, and some have to copy. Replaces what was there. If it is cut
+   * off, the new file is missing, empty or whole.
+   */
   move(fromUri: string, toUri: string): Promise<void>;
   /** A file, or a directory with all in it. What is gone already is no error. */
   remove(uri: string): Promise<void>;

@@ -116,7 +116,7 @@ export function createFileWork(handles: Handles, room: Room): FileWork {
     async move(fromUri, toUri) {
       const file = await handles.file(fromUri);
       if (await handles.file(toUri).catch(nullIfAbsent)) await remove(toUri);
-      await entries.move(file, toUri);
+      if (await entries.move(file, toUri)) await remove(fromUri);
     },
     async directoryBytes(uri, cap) {
       let bytes = 0;
