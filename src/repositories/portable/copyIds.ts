@@ -27,9 +27,11 @@ export function claimCopy(
       "SELECT value FROM local_state WHERE key = 'copies'",
     );
     const { last, taken }: Known = row ? JSON.parse(row.value) : { last: 0, taken: [] };
+    const newestKnown = [...taken, `${ownerId} ${last}`].map((id) => id.split(" "));
+    /** Also an earlier copy than one that was taken: a cloud may bring the parts of a folder in any order. */
     function isKnown(id: string): boolean {
       const [owner, number] = id.split(" ");
-      return taken.includes(id) || (owner === ownerId && Number(number) <= last);
+      return newestKnown.some((newest) => newest[0] === owner && Number(number) <= Number(newest[1]));
     }
     if (!chosen && !found.every(isKnown)) return null;
     const known: Known = { last: last + 1, taken: chosen ? found : taken };

@@ -133,6 +133,13 @@ test("changes are counted without an event, drafts apart, undone with their tran
   });
 });
 
+test("of another notebook's copy that was taken over, earlier parts may come late, and a later one is left alone", async () => {
+  const { db } = await openTestDatabase();
+  const own = String(await db.portable.claimCopy(["other 10"], true));
+  expect(await db.portable.claimCopy([own, "other 9"], false)).not.toBeNull();
+  expect(await db.portable.claimCopy([own, "other 11"], false)).toBeNull();
+});
+
 test("a write doesn't wait for the snapshot's file, which is of one moment all the same", async () => {
   const { db, rows } = await openSource();
   for (let number = 0; number < 1200; number++) await rows.message(`m${number}`);
