@@ -1,5 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { migrateTo, openSchema } from "@/testing/rawRows";
+import { PORTABLE_TABLES } from "../snapshot/document";
+import { migrations } from "./list";
 
 describe("an old file keeps its content", () => {
   test("what is live and not blank becomes searchable", async () => {
@@ -61,6 +63,21 @@ describe("an old file keeps its content", () => {
       "highlight",
     ]);
   });
+});
+
+test("no column of the folder copy is ever renamed or dropped, or no earlier copy could be restored", async () => {
+  const { driver, lines } = await openSchema(1);
+  const tables = PORTABLE_TABLES.map((table) => `'${table}'`);
+  const columns = () =>
+    lines(
+      `SELECT t.name, c.name FROM sqlite_schema t, pragma_table_info(t.name) c WHERE t.name IN (${tables})`,
+    );
+  const carried = new Set<string>();
+  for (const { version } of migrations) {
+    await migrateTo(driver, version);
+    for (const column of await columns()) carried.add(column);
+  }
+  expect(await columns()).toEqual(expect.arrayContaining([...carried]));
 });
 
 describe("whatever the caller does", () => {
