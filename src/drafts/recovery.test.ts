@@ -408,14 +408,17 @@ test("words from beside the composer come behind a draft that is newer than the 
   expect((await places()).compose).toBe("later\nnew");
 });
 
-test("an outdated journal yields to a newer row", async () => {
+test.each(["the composer", "a reply"])("an outdated journal yields to a newer row of %s", async (place) => {
+  if (place === "a reply") page.session.enterFocus(notebook.first);
+  await page.wait();
   page.session.setText("half");
   await page.wait(300);
   const outdated = notebook.records.get(notebook.conversationId) ?? "";
   page.session.setText("half done");
   await page.wait(350);
   notebook.records.set(notebook.conversationId, outdated);
-  expect((await afterRestart()).text).toBe("half done");
+  const { text } = await afterRestart();
+  expect(place === "a reply" ? await notebook.storedFocusText(notebook.first) : text).toBe("half done");
 });
 
 test.each([
