@@ -109,6 +109,7 @@ export function MarkedText({
   const theme = useTheme();
   return textPieces(text, marks ?? [], linkify, mentions ?? []).map((piece) => {
     const { start, link, mention } = piece;
+    if (!link && !mention && piece.types.length === 0) return <span key={start}>{piece.text}</span>;
     const style = themedMarkStyle(piece.types, theme);
     if (mention) {
       return (

@@ -169,8 +169,9 @@ export function createField(element: HTMLElement, kind: FieldKind): ComposerFiel
     listen<ClipboardEvent>(element, "paste", (event) => {
       if (kind === "plain" || event.defaultPrevented) return;
       const text = event.clipboardData?.getData("text/plain");
-      // A phone offers to undo only what the browser has put in. For a made-up event it puts in nothing.
-      if (text && event.isTrusted) return commitComposition();
+      // A phone offers to undo only what the browser has put in. For a made-up event it puts in nothing, and Firefox
+      // keeps carriage returns.
+      if (text && event.isTrusted && !text.includes("\r")) return commitComposition();
       event.preventDefault();
       if (text) insert(text);
     }),
