@@ -27,7 +27,7 @@ function transformText(steps: readonly TransformStep[]): string | undefined {
 
 /** A text length that grows with the system's font scale, up to the `--cap` in force. */
 function scaledLength(length: number): string {
-  return `calc(${length}px * min(var(--font-scale, 1), var(--cap, 99)))`;
+  return `calc(${length}px * min(var(--font-scale, 1), var(--cap, 99)) / var(--text-zoom, 1))`;
 }
 
 /**

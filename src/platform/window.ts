@@ -68,6 +68,8 @@ const PROBES = {
   topLeft: "padding: env(safe-area-inset-top) 0 0 env(safe-area-inset-left)",
   bottomRight: "padding: 0 env(safe-area-inset-right) env(safe-area-inset-bottom) 0",
   font: `${TEXT_SIZE.style}; width: 1em; height: 1em`,
+  // Too large for a browser's smallest text size to change it.
+  hundred: "font-size: 100px; width: 1em; height: 1em",
 };
 type ProbeName = keyof typeof PROBES;
 const probes = new Map<ProbeName, HTMLElement>();
@@ -108,6 +110,16 @@ export const safeAreaInsets: Store<Insets> = probedStore(
 export const fontScale: Store<number> = probedStore(
   ["font"],
   (sizeOf) => sizeOf("font").height / TEXT_SIZE.usual || 1,
+  1,
+);
+
+/**
+ * By how much the browser enlarges every font size and line height by itself: Firefox does under "Zoom text only". The
+ * font scale holds it too, so the text styles take it out again.
+ */
+export const textZoom: Store<number> = probedStore(
+  ["hundred"],
+  (sizeOf) => sizeOf("hundred").height / 100 || 1,
   1,
 );
 

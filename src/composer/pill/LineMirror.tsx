@@ -31,7 +31,7 @@ export function LineMirror({ text, className, onLines }: LineMirrorProps) {
       <div
         ref={mirror}
         className={`${styles.mirror} ${className}`}
-        style={{ lineHeight: `${LINE_HEIGHT}px` }}
+        style={{ lineHeight: `calc(${LINE_HEIGHT}px / var(--text-zoom, 1))` }}
         data-testid="composer-line-mirror"
       >
         {text}

@@ -4,7 +4,7 @@ import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { followWhoLeads } from "@/platform/input/whoLeads";
 import { setRootProperties } from "@/platform/rootStyle";
-import { fontScale, setColorScheme, systemColorScheme } from "@/platform/window";
+import { fontScale, setColorScheme, systemColorScheme, textZoom } from "@/platform/window";
 import { scriptUsesSystemFont } from "@/strings/language";
 import {
   readControlStylePreference,
@@ -62,7 +62,11 @@ export function ThemeProvider({ children }: { children: ReactNode }) {
   // Before any layout effect, because the children measure text in theirs.
   useInsertionEffect(() => setRootProperties(themeVariables(theme)), [theme]);
   const scale = useStore(fontScale);
-  useInsertionEffect(() => setRootProperties({ "--font-scale": String(scale) }), [scale]);
+  const zoom = useStore(textZoom);
+  useInsertionEffect(
+    () => setRootProperties({ "--font-scale": String(scale), "--text-zoom": String(zoom) }),
+    [scale, zoom],
+  );
 
   useLayoutEffect(() => setColorScheme(preference === "system" ? "unspecified" : preference), [preference]);
   useLayoutEffect(() => setRestingStatusBarColor(theme.colors.background), [theme]);
