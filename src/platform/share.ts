@@ -31,7 +31,8 @@ async function shareOrDownload(data: ShareData, file: File): Promise<ShareOutcom
     }
   } catch (error) {
     const kind = nameOf(error);
-    if (kind === "AbortError") return "dismissed";
+    // The second kind is a press while the sheet of an earlier one is still coming up.
+    if (kind === "AbortError" || kind === "InvalidStateError") return "dismissed";
     // The sheet is refused once the press is too long ago, and for kinds of files that the browser distrusts.
     if (kind !== "NotAllowedError" || lacksDownloads()) return "failed";
   }
