@@ -10,6 +10,7 @@ import { TOOL_PAGE_FOLDERS } from "./tools/builds.ts";
 import { firstScript } from "./tools/firstScript.ts";
 import { assetFileNames } from "./tools/keptOnUse.ts";
 import { leftOutOfRelease } from "./tools/leftOutOfRelease.ts";
+import { pdfInOlderBrowsers } from "./tools/pdfInOlderBrowsers.ts";
 
 // On a busy machine every build would print a table of its slow plugins.
 const CHECKS = { pluginTimings: false };
@@ -79,7 +80,7 @@ export default defineConfig(({ command, mode }) => {
   const releaseChecks = () => (mode === "production" ? [leftOutOfRelease()] : []);
   return mergeConfig(appConfig(mode !== "production"), {
     logLevel: command === "build" ? "warn" : "info",
-    plugins: [installable(), firstScript(), outsideRoutes(), ...releaseChecks()],
+    plugins: [installable(), firstScript(), pdfInOlderBrowsers(), outsideRoutes(), ...releaseChecks()],
     worker: { plugins: releaseChecks, rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
     build: {
       // The server's policy allows no fonts or scripts as data addresses.
