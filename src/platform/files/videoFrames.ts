@@ -36,11 +36,14 @@ export async function drawFrame(
 
 /** The frame of a ready player at that time, as a "data:" address; null when it gives none. */
 export async function videoFrame(player: HTMLVideoElement, seconds: number, maxWidth: number) {
-  const { videoWidth: width, videoHeight: height } = player;
+  const pixels = () => player.videoWidth * player.videoHeight;
   // A codec that the browser lacks fires no error, but has no size.
-  if (width * height === 0 || width * height > MAX_DRAWN_PIXELS) return null;
+  if (pixels() === 0 || pixels() > MAX_DRAWN_PIXELS) return null;
   player.currentTime = seconds;
   if (!(await whenMediaEvent(player, "seeked"))) return null;
+  // Of a film that Firefox has encoded itself, it knows the right size only after the first frame.
+  const { videoWidth: width, videoHeight: height } = player;
+  if (pixels() > MAX_DRAWN_PIXELS) return null;
   const scale = Math.min(1, maxWidth / width);
   const size = { width: Math.round(width * scale), height: Math.ceil(height * scale) };
   const canvas = Object.assign(document.createElement("canvas"), size);

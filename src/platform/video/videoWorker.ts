@@ -20,6 +20,7 @@ import { MAX_DRAWN_PIXELS } from "../files/measureMedia";
 import { openSyncFile, privateFiles } from "../files/privateFiles";
 import { CHUNK_BYTES, type SyncFile, writeWhole } from "../files/syncFile";
 import { sendNotice, serveCalls } from "../worker/rpc";
+import { playsHiddenFrames } from "./hiddenFrames";
 import type { VideoEditResult, VideoExportOptions } from "./protocol";
 
 export interface VideoJob extends Omit<VideoExportOptions, "overlayUri"> {
@@ -35,6 +36,8 @@ let canceled = false;
 
 /** Seconds by which the picture may run ahead. */
 const LATEST_FRAME = 0.1;
+/** A cut is made at a whole millisecond. */
+const MILLISECOND = 0.001;
 
 const open = (file: Blob) =>
   new Input({ source: new BlobSource(file), formats: [MP4, QTFF, WEBM, MATROSKA] });
@@ -63,6 +66,12 @@ async function hasFrameAt(track: InputVideoTrack, start: number): Promise<boolea
   return frame !== null && frame.timestamp >= start;
 }
 
+/** Whether a copy has nothing to hide. */
+async function hasKeyFrameAt(track: InputVideoTrack, start: number): Promise<boolean> {
+  const frame = await new EncodedPacketSink(track).getKeyPacket(start, { metadataOnly: true });
+  return frame !== null && start - frame.timestamp < MILLISECOND;
+}
+
 /**
  * Recorders of the screen may end the picture long before the sound. After that a decoder gives no frame to encode, but
  * browsers show the last one of a copy, unless it is VP9 or AV1.
@@ -80,7 +89,8 @@ async function playsWhenCopied(track: InputVideoTrack, { startMs, mute }: VideoJ
   const sound = mute ? null : await (await track.input.getPrimaryAudioTrack())?.getCodec();
   if (/^(opus|vorbis|pcm)/.test(sound ?? "")) return false;
   const start = startMs / 1000;
-  return (await hasFrameAt(track, start)) || (await endsBefore(track, start)) || !(await track.canDecode());
+  const begins = playsHiddenFrames() ? hasKeyFrameAt : hasFrameAt;
+  return (await begins(track, start)) || (await endsBefore(track, start)) || !(await track.canDecode());
 }
 
 async function videoOptions(track: InputVideoTrack, job: VideoJob): Promise<ConversionVideoOptions> {

@@ -57,3 +57,14 @@ export const penTexts = webTexts({
     zh: "方向键移动画笔，空格键落笔或提笔。",
   },
 });
+
+export const trimTexts = webTexts({
+  startStays: {
+    en: "A part before the start stays in the video.",
+    es: "Una parte anterior al inicio queda en el video.",
+    pt: "Uma parte antes do início fica no vídeo.",
+    ru: "Часть до начала останется в видео.",
+    ja: "開始位置より前の一部が動画に残ります。",
+    zh: "起点之前的一部分会留在视频里。",
+  },
+});

@@ -9,8 +9,10 @@ import { diagnostics } from "@/diagnostics/diagnostics";
 import { formatSize } from "@/message/attachmentFacts";
 import { focusedElement } from "@/platform/input/focus";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
+import { cutsLateOnly } from "@/platform/video/hiddenFrames";
 import type { Asset } from "@/repositories/client";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { trimTexts } from "@/strings/web/editing";
 import { namedAssetUri } from "../../files/assetFiles";
 import { useObjectUrl } from "../../files/useObjectUrl";
 import { useClosing } from "../../viewer/useClosing";
@@ -69,6 +71,7 @@ interface TrimBodyProps {
 
 function TrimBody({ asset, uri, url, status, onChange, onClose, onCut }: TrimBodyProps) {
   const { strings } = useAppLanguage();
+  const { startStays } = useWebTexts(trimTexts);
   const [video, setVideo] = useState<HTMLVideoElement | null>(null);
   const preview = useTrimPreview(video, url, asset.durationMs);
   const { durationMs, range, playing } = preview;
@@ -76,6 +79,7 @@ function TrimBody({ asset, uri, url, status, onChange, onClose, onCut }: TrimBod
   const working = typeof status === "number";
   const weight = formatSize(estimatedBytes(asset.sizeBytes, range, durationMs));
   const shortest = rangeLengthMs(range) <= minTrimMs(durationMs);
+  const advice = range.startMs > 0 && cutsLateOnly() ? startStays : strings.videoTrimUnchanged;
 
   const bar = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
@@ -140,7 +144,7 @@ function TrimBody({ asset, uri, url, status, onChange, onClose, onCut }: TrimBod
             }}
           />
           <Readouts range={range} />
-          <NoteLine text={shortest ? strings.videoTrimMinimum : strings.videoTrimUnchanged} />
+          <NoteLine text={shortest ? strings.videoTrimMinimum : advice} />
         </>
       ) : (
         <NoteLine text={strings.videoTrimUnavailable} testID="video-trim-unavailable" />
