@@ -17,10 +17,15 @@ test.each([
   ["shortcut.URL.", "shortcut URL"],
 ])("the title %j is named %j", (title, name) => expect(safeTitle(title)).toBe(name));
 
-test("an attachment's name takes at most 240 bytes", () => {
-  expect(attachmentFileName("c0ffee00-1", "語".repeat(90))).toBe(`c0ffee00-${"語".repeat(77)}`);
-  expect(attachmentFileName("c0ffee00-1", "...")).toBe("c0ffee00-file");
-});
+test.each([
+  ["語".repeat(90), "語".repeat(77)],
+  [`${"語".repeat(90)}.pdf`, `${"語".repeat(75)}.pdf`],
+  [`${"a".repeat(76)}.bat.txt`, `${"a".repeat(76)}.txt`],
+  [`${"a".repeat(80)}.lnk`, `${"a".repeat(76)} lnk`],
+  ["...", "file"],
+])("in at most 80 letters and 240 bytes, the file %j is named %j", (displayName, name) =>
+  expect(attachmentFileName("c0ffee00-1", displayName)).toBe(`c0ffee00-${name}`),
+);
 
 test("of two conversations with one name, the older keeps it", () => {
   const names = conversationFileNames([

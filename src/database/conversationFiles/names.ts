@@ -17,19 +17,23 @@ const RESERVED = /[\\/:*?"<>|\p{Cc}]/gu;
 const INVISIBLE = /[\p{Cf}\p{Cs}\p{Noncharacter_Code_Point}]/gu;
 const REFUSED_END = /[. ~]+$/;
 const SHORTCUT_ENDING = /\.(lnk|url|scf|\{[^.]*\})$/i;
+const ENDING = /\.[a-z0-9]{1,8}$/i;
 
 const utf8 = new TextEncoder();
 
-function safeName(name: string, maxUnits: number, maxBytes: number): string {
+/** Of a name that is too long, the part before `keptEnd` is cut. */
+function safeName(name: string, maxUnits: number, maxBytes: number, keptEnd?: RegExp): string {
   const cleaned = name
     .replace(RESERVED, " ")
     .replace(INVISIBLE, "")
     .replace(/\s+/g, " ")
     .trim()
     .replace(/^\.+/, "");
-  const cut = cleaned.slice(0, snapOffset(cleaned, maxUnits, "down"));
-  const { read } = utf8.encodeInto(cut, new Uint8Array(maxBytes));
-  return cut.slice(0, read).replace(REFUSED_END, "").replace(SHORTCUT_ENDING, " $1").trim();
+  const ending = (keptEnd && cleaned.match(keptEnd)?.[0]) ?? "";
+  const stem = cleaned.slice(0, cleaned.length - ending.length);
+  const cut = stem.slice(0, snapOffset(stem, maxUnits - ending.length, "down"));
+  const { read } = utf8.encodeInto(cut, new Uint8Array(maxBytes - ending.length));
+  return (cut.slice(0, read) + ending).replace(REFUSED_END, "").replace(SHORTCUT_ENDING, " $1").trim();
 }
 
 /** The title as it may stand in a file name. */
@@ -37,16 +41,22 @@ export function safeTitle(title: string | null): string {
   return safeName(title ?? "", TITLE_UNITS, NAME_BYTES) || UNTITLED;
 }
 
-function prefixedName(prefix: string, displayName: string): string {
-  const name = safeName(displayName, ATTACHMENT_NAME_UNITS, NAME_BYTES - prefix.length - 1);
+function prefixedName(prefix: string, displayName: string, keptEnd?: RegExp): string {
+  const name = safeName(displayName, ATTACHMENT_NAME_UNITS, NAME_BYTES - prefix.length - 1, keptEnd);
   return `${prefix}-${name || "file"}`;
 }
 
 export const attachmentFileName = (id: string, displayName: string): string =>
-  prefixedName(id.slice(0, ID_PREFIX), displayName);
+  prefixedName(id.slice(0, ID_PREFIX), displayName, ENDING);
 
 /** For an attachment whose usual name is taken. */
-export const ownFileName = (id: string, displayName: string): string => prefixedName(id, displayName);
+const ownFileName = (id: string, displayName: string): string => prefixedName(id, displayName, ENDING);
+
+/** All names under which an attachment may lie in a copy, the surest first. Earlier versions cut off a long one's ending. */
+export const possibleFileNames = (id: string, displayName: string): string[] =>
+  [ENDING, undefined].flatMap((keptEnd) =>
+    [id, id.slice(0, ID_PREFIX)].map((prefix) => prefixedName(prefix, displayName, keptEnd)),
+  );
 
 /** Equal for two names that some disk takes for one file. */
 export const foldedName = (name: string): string => name.normalize().toLowerCase();

@@ -37,6 +37,13 @@ function defaultName(uri: string): string {
   return extension.includes("/") ? "Selected media" : `Selected media.${extension}`;
 }
 
+/** Behind a foreign ending stands the type's own: by its name alone, a computer would run "Holiday.bat". */
+function withMediaEnding(name: string, mimeType: string): string {
+  if (!name.includes(".") || MEDIA_TYPES.has(afterLastDot(name))) return name;
+  const ending = [...MEDIA_TYPES.keys()].find((each) => MEDIA_TYPES.get(each) === mimeType);
+  return `${name}.${ending}`;
+}
+
 export function validateMedia(picked: PickedMedia | null | undefined): ImportFile | ValidationCode {
   if (!picked || !isFileUri(picked.uri)) return "invalid_file";
   const { uri, fileName, fileSize, width, height, duration } = picked;
@@ -57,7 +64,7 @@ export function validateMedia(picked: PickedMedia | null | undefined): ImportFil
   if (!mimeType || (picked.type ?? type) !== type) return "unsupported_type";
   return {
     uri,
-    name: cleanFileName(fileName || defaultName(uri)),
+    name: cleanFileName(withMediaEnding(fileName || defaultName(uri), mimeType)),
     mimeType,
     ...(fileSize !== undefined && { size: fileSize }),
     metadata: { type, width, height, ...(typeof duration === "number" && { duration }) },

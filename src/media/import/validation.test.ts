@@ -15,6 +15,8 @@ test.each<[Partial<PickedMedia>, string | object]>([
   [{ uri: "file:///a.MOV?x.y", duration: 5 }, { metadata: { type: "video", duration: 5 } }],
   [{ fileSize: MAX_MEDIA_BYTES, duration: null }, { size: 52_428_800 }],
   [{ fileName: `\n${"a".repeat(300)}` }, { name: "a".repeat(255) }],
+  [{ fileName: "Holiday.bat" }, { name: "Holiday.bat.png" }],
+  [{ fileName: "Holiday.JPEG" }, { name: "Holiday.JPEG" }],
   [{ fileSize: MAX_MEDIA_BYTES + 1 }, "too_large"],
   [{ mimeType: "image/svg+xml" }, "unsupported_type"],
   [{ type: "video" }, "unsupported_type"],

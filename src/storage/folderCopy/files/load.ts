@@ -1,9 +1,8 @@
 import {
   type AttachmentSource,
-  attachmentFileName,
-  ownFileName,
   type PortableSnapshot,
   parseConversationMarkdown,
+  possibleFileNames,
   redactDeleted,
   snapshotFromConversations,
 } from "@/database/portable";
@@ -43,13 +42,13 @@ export interface FolderLoad {
   complete: boolean;
 }
 
-/** Where a copy without a manifest has an attachment: under its whole id if another one had taken its usual name. */
-async function findPayload(folder: FolderAdapter, id: string, displayName: string): Promise<string> {
-  const own = payloadPath(ownFileName(id, displayName));
-  return (await folder.size(own)) === null ? payloadPath(attachmentFileName(id, displayName)) : own;
+/** The first of these places that holds a file. */
+async function findPayload(folder: FolderAdapter, paths: string[]): Promise<string | null> {
+  for (const path of paths) if ((await folder.size(path)) !== null) return path;
+  return null;
 }
 
-/** Where an attachment's files lie. Without a path, the name in the receipt gives it. */
+/** Where an attachment's files lie. Without a path, or after a save that was cut off, the name in the receipt gives it. */
 type Locate = (source: AttachmentSource) => { receipt: string; path?: string };
 
 async function findAttachment(folder: FolderAdapter, source: AttachmentSource, locate: Locate) {
@@ -58,7 +57,9 @@ async function findAttachment(folder: FolderAdapter, source: AttachmentSource, l
   const receiptText = (await folder.readText(place.receipt)) ?? "";
   const receipt = parseReceipt(source.kind, source.id, receiptText);
   if (!receipt) return [];
-  const path = place.path ?? (await findPayload(folder, source.id, receipt.displayName));
+  const named = possibleFileNames(source.id, receipt.displayName).map(payloadPath);
+  const path = await findPayload(folder, place.path ? [place.path, ...named] : named);
+  if (path === null) return [];
   // One damaged photo must not keep all the words from coming back.
   const isWhole = (await folder.size(path)) === receipt.size && !(await folder.isDamaged?.(path));
   return isWhole ? [{ ...source, size: receipt.size, path, receiptText }] : [];

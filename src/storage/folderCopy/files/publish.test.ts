@@ -207,6 +207,40 @@ test("what a save had copied before it was cut off stays when the next one can't
   expect(await load(trip.folder.open())).toMatchObject({ complete: true, attachments: [{}, {}] });
 });
 
+test("a file whose ending an earlier version had cut off gets it back once there is room, and is never lost", async () => {
+  const trip = await openNotebookToCopy({ title: "Trip" });
+  const { fileId } = await trip.send("The contract", `${"c".repeat(76)}.bat.txt`, "x".repeat(9000));
+  const earlier = createMemoryFolder();
+  await trip.save(earlier.open());
+  const stem = `${fileId.slice(0, 8)}-${"c".repeat(76)}`;
+  const [path, cutPath] = [`Attachments/${stem}.txt`, `Attachments/${stem}.bat`];
+  expect(earlier.pathOf("Attachments/")).toBe(path);
+  for (const [each, text] of [...earlier.files]) {
+    earlier.files.delete(each);
+    earlier.files.set(each.replace(path, cutPath), text.replaceAll(path, cutPath));
+  }
+  const attachmentsIn = ({ files }: MemoryFolder) => [...files.keys()].filter((each) => /^Att/.test(each));
+  const whole = { complete: true, attachments: [{}] };
+
+  await trip.send("Later");
+  for (let operation = 0, isCut = true; isCut; operation++) {
+    const folder = createMemoryFolder(earlier.files);
+    const failure = failureAt(operation, true);
+    await trip.save(folder.open(failure.strike)).catch(() => {});
+    isCut = failure.hasStruck();
+    expect(await load(folder.open())).toMatchObject(whole);
+    await trip.save(folder.open());
+    expect(attachmentsIn(folder)).toEqual([path]);
+    expect(folder.files.get(TRIP)).toContain(path);
+  }
+
+  const full = limit(earlier, [...earlier.files.values()].join("").length + 8000);
+  expect(await trip.save(full)).toMatchObject({ skipped: [] });
+  expect(attachmentsIn(earlier)).toEqual([cutPath]);
+  expect(earlier.files.get(TRIP)).toContain(cutPath);
+  expect(await load(earlier.open())).toMatchObject(whole);
+});
+
 test.each<[string, (folder: MemoryFolder) => unknown]>([
   ["another's mark", () => {}],
   ["an empty mark", ({ files }) => files.set(OWNER, "")],

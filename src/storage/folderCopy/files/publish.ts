@@ -36,6 +36,8 @@ import { holdsCopy, readOwnership, writeOwnerMark } from "./ownership";
 import { filesOf, outdatedFiles, pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
 import { holdsMessages, readState } from "./state";
 
+const fileNameOf = (path: string) => path.slice(payloadPath("").length);
+
 /** The digest of each small file that a save left in a folder, by its path. */
 export type WrittenFiles = ReadonlyMap<string, string>;
 
@@ -102,6 +104,8 @@ async function copyAttachments(
       // Nothing would name the file, and it may have taken the last room.
       if (local && !earlier) await folder.remove(path).catch(() => {});
       const size = earlier && (await folder.size(earlier.path).catch(() => null));
+      // Only its new name lacks room, and the file stays under the one that it has.
+      if (earlier && earlier.path !== path && size === local?.payload.size) return [earlier];
       skip(id, error, local !== null && local.payload.size !== size);
       // What an earlier save left in the folder may be the only good copy.
       return earlier ? [earlier] : [];
@@ -223,13 +227,13 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   }
   const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
   const oldNames = [...oldEntries.values()].map(
-    ({ kind, id, path }) => [storageKeyOf(kind, id), path.slice(payloadPath("").length)] as const,
+    ({ kind, id, path }) => [storageKeyOf(kind, id), fileNameOf(path)] as const,
   );
   const names = attachmentFileNames(snapshot.tables.assets, new Map(oldNames));
   const isOwnText = ownFileTest(snapshot);
   const listed = await folder.list(CONVERSATIONS_DIRECTORY);
   const others = await namesOfOthers(folder, listed, isOwnText, old);
-  const files = renderConversationFiles(snapshot, names, listed, others);
+  let files = renderConversationFiles(snapshot, names, listed, others);
   const conversationFiles = files.map((file) => file.path).sort();
   const wanted = attachmentsOf(snapshot).map((source) => ({
     ...source,
@@ -239,6 +243,10 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const planned = [...conversationFiles, ...filesOf(wanted)];
   await noteAddedFiles(folder, old, planned);
   const attachments = await copyAttachments(folder, write, skip, input.localAttachment, oldEntries, wanted);
+  // One that stayed under its earlier name is linked by that.
+  const placed = attachments.map(({ kind, id, path }) => [storageKeyOf(kind, id), fileNameOf(path)] as const);
+  if (placed.some(([key, name]) => names.get(key) !== name))
+    files = renderConversationFiles(snapshot, new Map([...names, ...placed]), listed, others);
 
   const { copyId } = input;
   const state = JSON.stringify({ copyId, ...snapshot });
