@@ -1,6 +1,6 @@
 import { splitGraphemes } from "@/domain";
 import { asStored, hasWordCharacter, TAG, toNarrow, toSymbolMark, toTagMark, toWide } from "./characters";
-import { hasUnspaced, isOpen, toUnspacedPhrase } from "./unspaced";
+import { hasUnspaced, isOpen, separateUnspaced, toUnspacedPhrase } from "./unspaced";
 
 export interface ParsedSearchQuery {
   /** The query for the full-text table. */
@@ -43,9 +43,22 @@ export function toFtsQuery(query: string): string | null {
   return words.length === 0 ? null : allOf(words);
 }
 
-/** The same for the table of unspaced texts; `required` when no other text can hold the words. */
-export function toUnspacedQuery(words: readonly string[]): { query: string; required: boolean } {
-  return { query: allOf(words, toUnspacedPhrase), required: words.some(hasUnspaced) };
+interface UnspacedQuery {
+  query: string;
+  /** The same words, but none within another one; null where the script tells no difference. */
+  atBeginnings: string | null;
+  /** No other text can hold the words. */
+  required: boolean;
+}
+
+/** The same for the table of unspaced texts. */
+export function toUnspacedQuery(words: readonly string[]): UnspacedQuery {
+  const [query, atBeginnings] = [allOf(words, toUnspacedPhrase), allOf(words, separateUnspaced)];
+  return {
+    query,
+    atBeginnings: atBeginnings === query ? null : atBeginnings,
+    required: words.some(hasUnspaced),
+  };
 }
 
 /** Divides what was typed into words, signs and tags; null when there is nothing to look for. */

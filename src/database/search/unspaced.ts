@@ -27,6 +27,9 @@ const LETTER_BEFORE = "\uE003";
 
 const IS_JOINING_LETTER = new RegExp(JOINING_LETTER, "u");
 
+/** Whether the text has a Hebrew or Arabic letter, to which another one may have been written. */
+export const hasJoiningLetter = (text: string): boolean => IS_JOINING_LETTER.test(text);
+
 /**
  * The plain letters of such a character. Some texts, as from a PDF, hold the forms that a letter takes within
  * its word, and several letters in one.

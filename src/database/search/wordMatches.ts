@@ -1,6 +1,6 @@
 import type { TextRange } from "@/domain";
 import { toNarrow, toTagMark } from "./characters";
-import { hasUnspaced, plainLetters, UNSPACED } from "./unspaced";
+import { hasJoiningLetter, hasUnspaced, plainLetters, UNSPACED } from "./unspaced";
 
 const TOKEN = new RegExp(String.raw`${UNSPACED}|(?:(?!${UNSPACED})[\p{L}\p{N}\p{Co}]\p{M}*)+`, "gu");
 
@@ -13,6 +13,8 @@ function tokensOf(text: string) {
 
 export interface WordMatch extends TextRange {
   word: string;
+  /** No Hebrew or Arabic letter stands right before it. */
+  begins: boolean;
 }
 
 /**
@@ -42,7 +44,10 @@ export function findWordMatches(text: string, words: readonly string[]): WordMat
       });
     for (const [first, { start }] of tokens.entries()) {
       const last = tokens[first + phrase.length - 1];
-      if (last && fitsAt(first)) found.push({ word, start, end: last.end });
+      if (!last || !fitsAt(first)) continue;
+      const before = tokens[first - 1];
+      const begins = before?.end !== start || !hasJoiningLetter(before.folded);
+      found.push({ word, start, end: last.end, begins });
     }
   }
   return found.sort((a, b) => a.start - b.start);

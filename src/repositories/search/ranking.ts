@@ -8,6 +8,9 @@ const SHORTLIST_LENGTH = 400;
 /** Which of a query's hits are joined to their rows: only the best ones, or all as far as needed. */
 export type Reach = "shortlist" | "all";
 
+/** More than any two scores differ. */
+const BEFORE_ALL_OTHERS = 1e6;
+
 const leavesOutMessages = ({ entityTypes }: SearchOptions) => entityTypes?.includes("message_text") === false;
 
 /** Whether a filter leaves so few of the hits that the best of them are unlikely to pass. */
@@ -32,7 +35,7 @@ export function rankedHits(
   const ofDocument = [...narrowing];
   if (conversationId != null) ofDocument.push(`d.conversation_id = ${bind.value(conversationId)}`);
 
-  function hitsOf(table: string, query: string): string {
+  function hitsOf(table: string, query: string, score = `bm25(${table})`): string {
     const conditions = [`${table} MATCH ${query}`, ...ofDocument];
     // Titles and drafts are few, and their ids stand together in the key.
     if (leavesOutMessages(options)) {
@@ -41,7 +44,7 @@ export function rankedHits(
     }
     if (cursor) conditions.push(`score >= ${bind.value(cursor.rank)}`);
     // The function and not the `rank` column, on which "=" would name a ranking function.
-    return `SELECT ${table}.rowid AS rowid, bm25(${table}) AS score FROM ${table}
+    return `SELECT ${table}.rowid AS rowid, ${score} AS score FROM ${table}
       ${ofDocument.length > 0 ? `CROSS JOIN search_documents d ON d.rowid = ${table}.rowid` : ""}
       WHERE ${conditions.join(" AND ")}`;
   }
@@ -49,7 +52,14 @@ export function rankedHits(
   // Without a limit the engine may merge a subquery into the outer one, and join every hit before it sorts.
   const best = (hits: string) => `${hits} ORDER BY score LIMIT ${reach === "all" ? -1 : SHORTLIST_LENGTH}`;
   const unspaced = toUnspacedQuery(words);
-  let hits = hitsOf("search_letters", bind.value(unspaced.query));
+  const { atBeginnings } = unspaced;
+  // Short words stand within many others. As a part of the query itself, this would take twice the time.
+  const score =
+    atBeginnings === null
+      ? undefined
+      : `bm25(search_letters) - ${BEFORE_ALL_OTHERS} * (search_letters.rowid IN
+          (SELECT rowid FROM search_letters WHERE search_letters MATCH ${bind.value(atBeginnings)}))`;
+  let hits = hitsOf("search_letters", bind.value(unspaced.query), score);
   if (!unspaced.required) {
     const query = bind.value(fts);
     // The second table adds the texts in which a word stands right beside unspaced characters.

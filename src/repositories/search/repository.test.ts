@@ -122,6 +122,13 @@ describe("the global search", () => {
     expect((await find(query)).sort()).toEqual(snippets.toSorted());
   });
 
+  test("puts a word before those that only hold its letters, and shows it first in a long text", async () => {
+    const { send, find } = await openNotebook();
+    await send(`ילדים וספרים ${"and more ".repeat(20)}\nים כחול`);
+    await send("ילדים וספרים");
+    expect(await find("ים")).toEqual([expect.stringContaining("\n[ים] כחול"), "ילד[ים] וספר[ים]"]);
+  });
+
   test("shows the line of a text with unspaced characters that holds the most words", async () => {
     const { send, find } = await openNotebook();
     await send(`the 茶 ${"and more ".repeat(20)}\nthe whole of the week: ask the dentist`);

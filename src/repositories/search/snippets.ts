@@ -103,7 +103,10 @@ function joined(ranges: readonly TextRange[]): TextRange[] {
 function unspacedSnippet(stored: string, words: readonly string[]): string {
   const text = stored.normalize("NFC");
   const matches = findWordMatches(text, words);
-  const first = bestMatch(matches, UNSPACED_LENGTH - UNSPACED_LEAD)?.start ?? 0;
+  const beginning = new Set(matches.filter(({ begins }) => begins).map(({ word }) => word));
+  // Letters within another word count only where the word itself is nowhere.
+  const clearest = matches.filter(({ begins, word }) => begins || !beginning.has(word));
+  const first = bestMatch(clearest, UNSPACED_LENGTH - UNSPACED_LEAD)?.start ?? 0;
   const isWide = WIDE.test(text.slice(Math.max(0, first - UNSPACED_LEAD), first));
   const lead = isWide ? UNSPACED_LEAD / 2 : UNSPACED_LEAD;
   let from = first > lead ? pastMarks(text, first - lead) : 0;
