@@ -13,6 +13,8 @@ export type MarkStyle = {
   fontFamily?: "monospace";
   backgroundColor?: string;
   color?: string;
+  /** High contrast leaves the colours as they are. */
+  forcedColorAdjust?: "none";
 };
 
 /** What the headings of level 1, 2 and 3 add to their base. */
@@ -41,7 +43,9 @@ export function markStyle(
     underline: { textDecorationLine: "underline" },
     strike: { textDecorationLine: "line-through" },
     monospace: { fontFamily: "monospace", backgroundColor: overlay },
-    highlight: highlight ? { backgroundColor: highlight.fill, color: highlight.text } : {},
+    highlight: highlight
+      ? { backgroundColor: highlight.fill, color: highlight.text, forcedColorAdjust: "none" }
+      : {},
     heading: heading(HEADING_STEPS[0]),
     heading2: heading(HEADING_STEPS[1]),
     heading3: heading(HEADING_STEPS[2]),
