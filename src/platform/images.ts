@@ -10,11 +10,13 @@ function load(url: string): Promise<void> {
 }
 
 /** Finds and loads a picture ahead of its first drawing, by its web or file address. A failure changes nothing. */
-export function prefetchImage(uri: string): void {
+export async function prefetchImage(uri: string): Promise<void> {
   if (typeof Image === "undefined") return;
-  if (!uri.startsWith("file://")) return void load(uri);
+  if (!uri.startsWith("file://")) return load(uri);
   const opened = openObjectUrl(uri);
-  void opened.url.then((url) => (url ? load(url) : undefined)).finally(opened.release);
+  const url = await opened.url;
+  if (url) await load(url);
+  opened.release();
 }
 
 /** Paints the first frame of a loaded picture: no browser can pause an animated one. */

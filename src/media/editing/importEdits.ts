@@ -1,6 +1,8 @@
 import { releaseFile } from "@/platform/files/pageFiles";
 import type { Asset, AssetRepository } from "@/repositories/client";
 import { withoutEnding } from "../files/assetNames";
+import { showInTray } from "../files/pictureChoice";
+import { beginTrayPicture } from "../import/mediaImport";
 import { registerCandidate } from "../import/registerImport";
 import { importEditedImage, importEditedVideo } from "../import/systemMedia";
 import type { EditedImageFile } from "./renderImage";
@@ -16,10 +18,16 @@ export function trimmedName(displayName: string): string {
 }
 
 /** Makes an edited picture an asset, and lets go of its file whatever happens. */
-export function registerEditedImage(assets: Assets, file: EditedImageFile): Promise<Asset> {
-  return importEditedImage(file)
-    .then((candidate) => registerCandidate(assets, "media", candidate))
-    .finally(() => releaseFile(file.uri));
+export async function registerEditedImage(assets: Assets, file: EditedImageFile): Promise<Asset> {
+  const { width, height } = file;
+  const drawn = beginTrayPicture({ ...file, metadata: { type: "image", width, height } });
+  try {
+    const asset = await registerCandidate(assets, "media", await importEditedImage(file));
+    void showInTray(asset, drawn, Promise.resolve());
+    return asset;
+  } finally {
+    releaseFile(file.uri);
+  }
 }
 
 /** The same for a cut or exported video. */

@@ -90,7 +90,8 @@ export async function prepareThumbnail(
   if (!thumb) return null;
   chosenUris.set(picture.storageKey, thumb);
   newThumbUris.add(thumb);
-  prefetchImage(thumb);
+  // Or the tile would be empty for a moment between the tray's picture and this one.
+  await prefetchImage(thumb);
   return thumb;
 }
 

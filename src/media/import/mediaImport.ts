@@ -44,7 +44,8 @@ const PICKER_CODES = new Map<unknown, ImportErrorCode>([
   ["ERR_UNAVAILABLE", "unavailable"],
 ]);
 
-async function beginTrayPicture(file: ImportFile): Promise<Blob | null> {
+/** A large photo's picture for `showInTray`, drawn while the photo is stored. */
+export async function beginTrayPicture(file: ImportFile): Promise<Blob | null> {
   const { width = 0, height = 0 } = file.metadata ?? {};
   const content = await readFile(file.uri);
   return content && drawTrayPicture(content, { kind: kindOf(file), width, height }).catch(() => null);
