@@ -99,7 +99,7 @@ it("without a server a PDF is searched, highlighted and quoted, and a Word file 
     await page.getByTestId("text-selection-field").press("Shift+Control+ArrowRight");
     await page.getByTestId(`text-selection-${action}`).click();
   }
-  const highlight = page.getByTestId("pdf-text-text").locator("span", { hasText: "Open" });
+  const highlight = page.getByTestId("pdf-text-text").locator("span", { hasText: /^Open$/ });
   await page.getByTestId("pdf-mode-text").click();
   await withFirstWord("mark");
   await highlight.waitFor();
