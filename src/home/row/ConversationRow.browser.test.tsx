@@ -24,3 +24,14 @@ test("a row in view follows the day, also after a sleep that stopped the timers,
   await vi.advanceTimersByTimeAsync(MINUTE_MS);
   expect(seen()).toEqual(["Mar 11", 2]);
 });
+
+test("in a large font the title has the whole line, and the time stands beneath", async () => {
+  await page.viewport(390, 844);
+  await renderThemed(<ConversationRow conversation={conversationRow("A long walk to the harbour")} />);
+  const box = (text: string | RegExp) => page.getByText(text).element().getBoundingClientRect();
+  const isBeneath = () => box(/\d\sPM|\d\sAM|\//).top > box("A long walk").bottom - 1;
+  expect(isBeneath()).toBe(false);
+  document.documentElement.style.setProperty("--font-scale", "2.35");
+  expect(isBeneath()).toBe(true);
+  expect(box("A long walk").width).toBeGreaterThan(250);
+});

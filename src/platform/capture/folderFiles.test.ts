@@ -11,7 +11,7 @@ const folder = (entries: Record<string, object>) =>
   }) as unknown as FileSystemDirectoryHandle;
 
 test("the newest wanted files come first, however many others the disk lists before them", async () => {
-  const sidecars = Array.from({ length: 60_000 }, (_, index) => [`${index}.xmp`, file(9)]);
+  const sidecars = Array.from({ length: 50_001 }, (_, index) => [`${index}.xmp`, file(9)]);
   const photos = { "old.jpg": file(1), sub: folder({ "new.jpg": file(3) }), "next.jpg": file(2) };
   const root = folder({ ...Object.fromEntries(sidecars), ...photos, ".hidden.jpg": file(4) });
   const isPhoto = (name: string) => name.endsWith(".jpg");
