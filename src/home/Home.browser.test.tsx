@@ -77,9 +77,12 @@ test("a draft leaves its row, also after an add-on has put elements round its wo
   const [conversationId = ""] = ids;
   await db.drafts.upsertDraft({ conversationId, text: "half a thought" });
   await expect.element(row(0)).toHaveTextContent("Draft: half a thought");
-  putWordsInElements(row(0).element());
+  const drawn = row(0).element();
+  putWordsInElements(drawn);
   await db.drafts.deleteDraft(conversationId);
   await expect.element(row(0)).toHaveTextContent("No messages yet");
+  // After an error it would be drawn anew.
+  expect(row(0).element()).toBe(drawn);
 });
 
 test("one row is open at a time, only a second swipe deletes, and Undo brings it back", async () => {
