@@ -1,5 +1,9 @@
 import { listen, together } from "@/lib/listen";
 
+/** `virtua` names its element in no way. A selector for its style would be judged anew at every change of any style. */
+const isVirtualList = (element: Element) =>
+  element instanceof HTMLElement && element.style.contain.includes("size");
+
 /**
  * `virtua` lets no press through to its rows until 150 ms after the last scroll event, and a quick tap on a list that
  * rests already would do nothing. This marks the lists that rest, and a style gives their rows back to the finger.
@@ -7,7 +11,9 @@ import { listen, together } from "@/lib/listen";
  */
 export function markRestingLists(): () => void {
   const mark = (rests: boolean) => (event: Event) => {
-    if (event.target instanceof Element) event.target.toggleAttribute("data-rests", rests);
+    if (!(event.target instanceof Element)) return;
+    for (const child of event.target.children)
+      child.toggleAttribute("data-rests", rests && isVirtualList(child));
   };
   const options = { capture: true, passive: true };
   return together(
