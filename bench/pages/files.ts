@@ -34,9 +34,12 @@ const bench = {
     await fileSystem.remove(CACHE_URI);
     return duration;
   },
-  async plantPhotos(ids: string[]) {
-    const payload = await drawPhoto({ width: 2000, height: 1500 });
-    await worker.call(["plantPhotos"], [ids, payload, await drawPhoto({ width: 1280, height: 960 })]);
+  async plantPhotos(
+    ids: string[],
+    size = { width: 2000, height: 1500 },
+    thumbnailSize = { width: 1280, height: 960 },
+  ) {
+    await worker.call(["plantPhotos"], [ids, await drawPhoto(size), await drawPhoto(thumbnailSize)]);
   },
   plantDirectories: (ids: string[]) => worker.call(["plantDirectories"], [ids]),
 };

@@ -5,10 +5,13 @@ import { FAMILY_TITLE, NAMED_FUNCTIONS, writeEverything } from "../../e2e/suppor
 import { FOLDERS_ALLOWED, filesIn, makeDirectory, willPick } from "../../e2e/support/folders.ts";
 import { row } from "../../e2e/support/screens.ts";
 import { field } from "../../e2e/support/writing.ts";
-import { median, type Scenario } from "../harness.ts";
+import { whenOpen } from "../../tools/device.ts";
+import { alternate, type Figure, median, type Scenario } from "../harness.ts";
 import { openNotebook } from "../notebooks.ts";
 import { pressSend } from "../sending.ts";
+import { visit } from "../visits.ts";
 
+const SIZE = { messages: 50_000, conversations: 1_000 };
 const REST_MS = 500;
 /** From the reading of the rows to the writing of the files. */
 const MOMENTS_IN_A_SAVE_MS = [30, 250, 500, 900, 1500];
@@ -32,22 +35,72 @@ function changeTimes(root: string): Map<string, number> {
   return new Map(filesIn(root).map((path) => [path, statSync(join(root, path)).mtimeMs]));
 }
 
-export const scenario: Scenario = async ({ origin, device }) => {
-  const { context, open } = await device(FOLDERS_ALLOWED);
-  await context.addInitScript(NAMED_FUNCTIONS);
-  const page = await open(origin);
-  const [shown] = (await openNotebook(page, origin, { messages: 50_000, conversations: 1_000 }))
-    .conversationIds;
-  await page.evaluate(writeEverything, FAMILY_TITLE);
-  const directory = makeDirectory();
+/** From the intro's folder scene until the notebook is saved to this directory. */
+async function connect(page: Page, origin: string, directory: string): Promise<number> {
   await page.goto(`${origin}/onboarding-storage`);
   await page.getByTestId("onboarding-choice-local").waitFor();
   await willPick(page, directory);
-  let begun = performance.now();
+  const begun = performance.now();
   await page.getByTestId("onboarding-choice-local").click();
-  await page.getByText("Selected").waitFor({ timeout: 120_000 });
-  const firstSave = performance.now() - begun;
-  // Within the app: a new start would forget which files it has written.
+  await page.getByText("Selected").waitFor({ timeout: 600_000 });
+  return performance.now() - begun;
+}
+
+/** How long a note takes into the copy that is written first after a start. */
+async function firstNote(page: Page, origin: string): Promise<number> {
+  await visit(page, origin);
+  await whenOpen(page);
+  await page.evaluate(async () => {
+    const { id: conversationId } = await orvelline.db.conversations.createConversation({});
+    await orvelline.db.sendMessage({ conversationId, text: "A thought" });
+  });
+  const begun = performance.now();
+  await (await startSave(page))();
+  return performance.now() - begun;
+}
+
+async function shortVisits(page: Page, origin: string): Promise<Figure> {
+  const directories = [makeDirectory(), makeDirectory()] as const;
+  // Each site has a notebook of its own.
+  const [without, withPhotos] = ["without", "with"].map(
+    (name) => `http://${name}.localhost:${new URL(origin).port}`,
+  ) as [string, string];
+  await openNotebook(page, without, SIZE);
+  await connect(page, without, directories[0]);
+  await openNotebook(page, withPhotos, { ...SIZE, attachments: 5000 });
+  const ids = await page.evaluate(async (): Promise<string[]> => {
+    const { file } = await orvelline.db.portable.exportSnapshotFile();
+    return JSON.parse(await file.text()).tables.assets.map(({ id }: { id: string }) => id);
+  });
+  await page.goto(`${withPhotos}/bench/pages/files.html`);
+  await page.waitForFunction(() => globalThis.filesBench !== undefined);
+  await page.evaluate((ids) => {
+    const size = { width: 40, height: 30 };
+    return filesBench.plantPhotos(ids, size, size);
+  }, ids);
+  await connect(page, withPhotos, directories[1]);
+  const notes = await alternate(3, {
+    value: () => firstNote(page, withPhotos),
+    baseline: () => firstNote(page, without),
+  });
+  await page.close();
+  for (const directory of directories) rmSync(directory, { recursive: true, force: true, maxRetries: 5 });
+  return {
+    scenario: "folder copy: the first save after a start with 5,000 attachments, against none",
+    ...notes,
+    bound: { ratio: 1.5 },
+  };
+}
+
+export const scenario: Scenario = async ({ origin, device }) => {
+  const { context, open } = await device(FOLDERS_ALLOWED);
+  await context.addInitScript(NAMED_FUNCTIONS);
+  const visits = await shortVisits(await open(origin), origin);
+  const page = await open(origin);
+  const [shown] = (await openNotebook(page, origin, SIZE)).conversationIds;
+  await page.evaluate(writeEverything, FAMILY_TITLE);
+  const directory = makeDirectory();
+  const firstSave = await connect(page, origin, directory);
   await page.getByTestId("onboarding-finish").click();
   const title = await page.evaluate(
     async (id) => (await orvelline.db.conversations.getConversation(id ?? ""))?.title,
@@ -72,7 +125,7 @@ export const scenario: Scenario = async ({ origin, device }) => {
   }
 
   const before = changeTimes(directory);
-  begun = performance.now();
+  const begun = performance.now();
   await (await startSave(page))();
   const nextSave = performance.now() - begun;
   const written = [...changeTimes(directory)].filter(([path, time]) => before.get(path) !== time);
@@ -101,6 +154,7 @@ export const scenario: Scenario = async ({ origin, device }) => {
 
   const during = { baseline: median(quiet), bound: { extra: 100 } };
   return [
+    visits,
     { scenario: "folder copy: Send during a save", value: median(saving), ...during },
     { scenario: "folder copy: Send at a save's worst moment", value: Math.max(...saving), ...during },
     {

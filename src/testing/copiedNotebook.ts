@@ -1,9 +1,11 @@
+import type { AttachmentSource } from "@/database/portable";
 import { storeAssetFiles } from "@/media/files/assetCommit";
 import { createMemoryDisk } from "@/platform/fakes/memoryDisk";
 import type { FolderAdapter } from "@/storage/folderCopy/adapters/folderAdapter";
+import { mendAttachments } from "@/storage/folderCopy/files/attachments";
 import { loadFolder } from "@/storage/folderCopy/files/load";
 import { readLocalAttachment } from "@/storage/folderCopy/files/localAttachments";
-import { publishFolder, type WrittenFiles } from "@/storage/folderCopy/files/publish";
+import { publishFolder } from "@/storage/folderCopy/files/publish";
 import { createCountingIds, openTestDatabase } from "./database";
 
 export const load = (folder: FolderAdapter) => loadFolder(folder, { localUserId: "new-user", now: 1 });
@@ -57,24 +59,21 @@ export async function openNotebookToCopy({ title }: { title?: string } = {}) {
     async prepareSave() {
       clock.advance();
       const [snapshot, ownerId] = [await db.portable.exportSnapshot(), await db.portable.ownerId()];
-      const save = (
-        folder: FolderAdapter,
-        writtenBefore: WrittenFiles = new Map(),
-        copyId?: string,
-        restoredMs?: number,
-      ) =>
-        publishFolder(folder, {
+      const localAttachment = (source: AttachmentSource) => readLocalAttachment(files, source);
+      async function save(folder: FolderAdapter, copyId?: string, restoredMs?: number) {
+        const saved = await publishFolder(folder, {
           snapshot,
           ownerId,
           copyId,
           restoredMs,
-          writtenBefore,
-          localAttachment: (source) => readLocalAttachment(files, source),
+          localAttachment,
         });
+        return saved && { ...saved, ...(await mendAttachments(folder, localAttachment, saved)) };
+      }
       return Object.assign(save, { snapshot });
     },
-    async save(folder: FolderAdapter, writtenBefore?: WrittenFiles) {
-      return (await this.prepareSave())(folder, writtenBefore);
+    async save(folder: FolderAdapter) {
+      return (await this.prepareSave())(folder);
     },
   };
 }

@@ -61,13 +61,14 @@ export const possibleFileNames = (id: string, displayName: string): string[] =>
 /** Equal for two names that some disk takes for one file. */
 export const foldedName = (name: string): string => name.normalize().toLowerCase();
 
-/** Finds a name as a directory lists it, which may have it in other case or with its accented letters taken apart. */
+/**
+ * Finds a name as a directory lists it, which may have it in other case or with its accented letters taken apart. Each
+ * is found by itself first, since some disks hold two forms side by side.
+ */
 export function listedForm(listed: readonly string[]): (name: string) => string {
-  const forms = new Map([
-    ...listed.map((name) => [foldedName(name), name] as const),
-    ...listed.map((name) => [name.normalize(), name] as const),
-  ]);
-  return (name) => forms.get(name.normalize()) ?? forms.get(foldedName(name)) ?? name;
+  const keys = [foldedName, (name: string) => name.normalize(), (name: string) => name];
+  const byKey = new Map(keys.flatMap((keyOf) => listed.map((name) => [keyOf(name), name] as const)));
+  return (name) => byKey.get(name) ?? byKey.get(name.normalize()) ?? byKey.get(foldedName(name)) ?? name;
 }
 
 /**
@@ -90,7 +91,7 @@ export function conversationFileNames(
     const ownName = () => `${stem} ${safeTitle(id.slice(0, ID_PREFIX))}.md`;
     const name = taken.has(foldedName(`${stem}.md`)) ? ownName() : `${stem}.md`;
     taken.add(foldedName(name));
-    names.set(id, asListed(name).normalize());
+    names.set(id, asListed(name));
   }
   return names;
 }

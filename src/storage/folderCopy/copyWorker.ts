@@ -24,6 +24,9 @@ const run = ((name, ...args) =>
 
 let line: Promise<unknown> = Promise.resolve();
 
+let waiting = 0;
+let isSpareTime = false;
+
 /**
  * Lends the worker to one piece of work at a time, so that no save meets another, or a restore. The worker
  * is ended afterwards, which gives back the memory that a whole notebook takes. Once `left` is aborted, every job of
@@ -35,8 +38,11 @@ export function withCopyWorker<Result>(
 ): Promise<Result> {
   const runUnlessLeft = ((name, ...args) =>
     left?.aborted ? Promise.reject(left.reason) : run(name, ...args)) as RunJob;
+  waiting += 1;
+  if (isSpareTime) worker.stop();
   const result = line
     .then(() => {
+      waiting -= 1;
       left?.addEventListener("abort", worker.stop);
       return work(runUnlessLeft);
     })
@@ -46,6 +52,15 @@ export function withCopyWorker<Result>(
     });
   line = result.catch(() => {});
   return result;
+}
+
+/** For the last job of a work, if it can wait for another time: it fails as soon as other work wants the worker. */
+export async function inSpareTime<Result>(job: () => Promise<Result>): Promise<Result> {
+  if (waiting > 0) throw new Error("other work waits");
+  isSpareTime = true;
+  return job().finally(() => {
+    isSpareTime = false;
+  });
 }
 
 /** Ends the worker if a job on a stranger's files hasn't answered in time; that job then fails. */

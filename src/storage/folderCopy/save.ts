@@ -6,30 +6,43 @@ import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { isDamage } from "@/shell/recovery/damagedNotebook";
-import { type RunJob, withCopyWorker } from "./copyWorker";
-import type { WrittenFiles } from "./files/publish";
+import { inSpareTime, type RunJob, withCopyWorker } from "./copyWorker";
+import type { LeftOut, SaveResult } from "./files/attachments";
 import { openFolder } from "./folderAccess";
 import { type FolderError, folderState } from "./folderState";
 
 type Source = Pick<DatabaseClient, "portable">;
 
-let lastWritten: { root: FileSystemDirectoryHandle; files: WrittenFiles } | null = null;
+interface Saved {
+  root: FileSystemDirectoryHandle;
+  result: SaveResult;
+}
+
+function noteLeftOut({ skipped, refused, lackedRoom }: LeftOut): void {
+  const leftOut = refused ? "refused" : "partial";
+  const detail = `${skipped.length}: ${skipped[0]}`;
+  folderState.setLastError(skipped.length > 0 ? leftOut : null, detail, lackedRoom);
+}
+
+/** Whether the last save missed a file that this one hasn't looked at yet. */
+function maybeStillMissing({ unchecked }: SaveResult): boolean {
+  const missed = folderState.lastErrorDetail() ?? "";
+  return unchecked.some(({ id }) => missed.includes(id));
+}
 
 /** The outcome isn't recorded for a folder that was forgotten meanwhile. */
 async function saveOnce(
   { portable }: Source,
   run: RunJob,
   isStillConnected: () => boolean,
-): Promise<boolean> {
-  function fail(code: FolderError, detail: string | null = null, lackedRoom = false): false {
+): Promise<Saved | null> {
+  function fail(code: FolderError, detail: string | null = null, lackedRoom = false): null {
     if (isStillConnected()) folderState.setLastError(code, detail, lackedRoom);
-    return false;
+    return null;
   }
 
   const root = await openFolder();
   if (!root) return fail("unreachable");
-  const writtenBefore = lastWritten?.root === root ? lastWritten.files : new Map();
-  lastWritten = null;
   try {
     const { file, changes } = await portable.exportSnapshotFile();
     // A backup or a cloud may have put another time's notebook or copy in the place of the last one.
@@ -43,27 +56,39 @@ async function saveOnce(
     if (copyId === null) return fail("foreign");
     const ownerId = await portable.ownerId();
     const restoredMs = isJustChosen ? folderState.lastSavedMs() : null;
-    const saved = await run("saveToDirectory", root, file, { ownerId, copyId, restoredMs, writtenBefore });
-    if (!saved) return fail("foreign");
-    if (!isStillConnected()) return true;
-    const { skipped, refused, lackedRoom } = saved;
-    lastWritten = { root, files: saved.written };
-    const leftOut = refused ? "refused" : "partial";
-    folderState.setLastError(
-      skipped.length > 0 ? leftOut : null,
-      `${skipped.length}: ${skipped[0]}`,
-      lackedRoom,
-    );
-    folderState.setLastSaved(saved.createdAtMs);
-    folderState.setSavedChanges(changes);
-    return true;
+    const result = await run("saveToDirectory", root, file, { ownerId, copyId, restoredMs });
+    if (!result) return fail("foreign");
+    if (isStillConnected()) {
+      if (result.skipped.length > 0 || !maybeStillMissing(result)) noteLeftOut(result);
+      folderState.setLastSaved(result.createdAtMs);
+      folderState.setSavedChanges(changes);
+    }
+    return { root, result };
   } catch (error) {
     if (isStillConnected()) diagnostics.report("local_folder_save_failed", error);
     return fail(isDamage(error) ? "damaged" : "save_failed", messageOf(error), seemsOutOfRoom(error));
   }
 }
 
-/** Ends as soon as its folder is forgotten, also in the middle: it would go on filling it, and hold up the next one. */
+/** Looks after the files that the folder had before. Whatever ends it, the next save looks again. */
+async function mend(run: RunJob, { root, result }: Saved, isStillConnected: () => boolean): Promise<void> {
+  const leftOut = await inSpareTime(() => run("mendAttachments", root, result));
+  if (isStillConnected()) noteLeftOut(leftOut);
+}
+
+/** Until the words are in the folder. */
+let running: Promise<boolean> | null = null;
+/** The end of the last save, for which the next one doesn't wait. */
+let ended: Promise<void> = Promise.resolve();
+const isRunning = createStore(false);
+
+/** Whether a save to the connected folder runs, whoever began it. */
+export const savingToFolder: Store<boolean> = isRunning;
+
+/**
+ * Answers as soon as the words are in the folder. Ends when its folder is forgotten, also in the middle: it would go on
+ * filling it, and hold up the next one.
+ */
 function saveWhileConnected(db: Source): Promise<boolean> {
   const bookmark = folderState.bookmark();
   const isStillConnected = () => bookmark !== null && folderState.bookmark() === bookmark;
@@ -71,14 +96,17 @@ function saveWhileConnected(db: Source): Promise<boolean> {
   const stopWatching = folderState.subscribe(() => {
     if (!isStillConnected()) forgotten.abort();
   });
-  return withCopyWorker((run) => saveOnce(db, run, isStillConnected), forgotten.signal).finally(stopWatching);
+  return new Promise((answer) => {
+    async function save(run: RunJob): Promise<void> {
+      const saved = await saveOnce(db, run, isStillConnected);
+      answer(saved !== null);
+      if (saved) await mend(run, saved, isStillConnected);
+    }
+    ended = withCopyWorker(save, forgotten.signal)
+      .catch(() => answer(false))
+      .finally(stopWatching);
+  });
 }
-
-let running: Promise<boolean> | null = null;
-const isRunning = createStore(false);
-
-/** Whether a save to the connected folder runs, whoever began it. */
-export const savingToFolder: Store<boolean> = isRunning;
 
 /**
  * Saves to the connected folder, and answers whether a generation was written; `folderState` has the rest.
@@ -86,17 +114,18 @@ export const savingToFolder: Store<boolean> = isRunning;
  * then another follows. Never rejects.
  */
 export async function saveToFolder(db: Source): Promise<boolean> {
-  if (running) {
-    const joined = await running;
-    const changes = await db.portable.changeCounts().catch(() => null);
-    if (joined && plainEqual(changes, folderState.savedChanges())) return true;
+  let saved = await running;
+  const changes = saved && (await db.portable.changeCounts().catch(() => null));
+  if (!saved || !plainEqual(changes, folderState.savedChanges())) {
+    isRunning.set(true);
+    running ??= saveWhileConnected(db).finally(() => {
+      running = null;
+    });
+    saved = await running;
   }
-  running ??= saveWhileConnected(db).finally(() => {
-    running = null;
-    isRunning.set(false);
-  });
-  isRunning.set(true);
-  return running;
+  await ended;
+  isRunning.set(running !== null);
+  return saved;
 }
 
 function zipName(now: Date): string {

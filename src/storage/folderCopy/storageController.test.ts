@@ -5,7 +5,8 @@ import { noRoom } from "@/platform/storage/fullDisk";
 import { openTestDatabase } from "@/testing/database";
 import { withCopyWorker } from "./copyWorker";
 import { connectFolder, forgetFolder } from "./folderAccess";
-import { isFolderConnected } from "./folderState";
+import { folderState, isFolderConnected } from "./folderState";
+import { saveToFolder, savingToFolder } from "./save";
 import { createStorageController } from "./storageController";
 
 const worker = vi.hoisted(() => ({ call: vi.fn(), stop: vi.fn() }));
@@ -159,4 +160,28 @@ test("the folder of a restore that no save has reached yet can be picked again",
   await connectFolder(folder as unknown as FileSystemDirectoryHandle, 7);
   await controller.choose();
   expect(worker.call.mock.lastCall?.flat()).toMatchObject(["saveToDirectory", folder, {}, { restoredMs: 7 }]);
+});
+
+test("a later save doesn't wait until the one before has looked at all files, and what that missed is told until then", async () => {
+  const { db, write } = await openBlank();
+  const folder = { queryPermission: async () => "granted", keys: () => [].values() };
+  onTestFinished(forgetFolder);
+  await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
+  const nothing = { skipped: [], refused: false, lackedRoom: false };
+  const saves = {
+    copyIds: () => [],
+    saveToDirectory: () => ({ ...nothing, createdAtMs: 1, unchecked: [{ id: "c0ffee" }] }),
+  };
+  serve({ ...saves, mendAttachments: () => ({ ...nothing, skipped: ["c0ffee: held"], refused: true }) });
+  await saveToFolder(db);
+  expect(folderState.lastError()).toBe("refused");
+
+  serve(saves);
+  const first = saveToFolder(db);
+  await vi.waitFor(() => expect(worker.call.mock.lastCall?.flat()[0]).toBe("mendAttachments"));
+  expect([folderState.lastError(), savingToFolder.getSnapshot()]).toEqual(["refused", true]);
+  await write();
+  serve({ ...saves, mendAttachments: () => nothing });
+  await Promise.all([first, saveToFolder(db)]);
+  expect([folderState.lastError(), savingToFolder.getSnapshot()]).toEqual([null, false]);
 });

@@ -1,5 +1,5 @@
 // The worker of the folder copy: all that is parsed, rendered, read from a copy or written to one.
-import { parseSnapshot } from "@/database/portable";
+import { type AttachmentSource, parseSnapshot } from "@/database/portable";
 import { fileUri } from "@/platform/files/addresses";
 import { openSyncFile, privateFiles } from "@/platform/files/privateFiles";
 import { writeWhole } from "@/platform/files/syncFile";
@@ -7,6 +7,7 @@ import { sendNotice, serveCalls } from "@/platform/worker/rpc";
 import { createDeviceFolderAdapter } from "./adapters/deviceFolder";
 import type { FolderAdapter } from "./adapters/folderAdapter";
 import { createZipFolder } from "./adapters/zipFolder";
+import { mendAttachments, type SaveResult } from "./files/attachments";
 import { readLocalAttachment } from "./files/localAttachments";
 import { type OpenCopy, openCopy } from "./files/openCopy";
 import { copyIds, readOwnership } from "./files/ownership";
@@ -14,15 +15,12 @@ import { publishFolder, type SaveInput } from "./files/publish";
 import { resolveRoot, rootOfZip } from "./findRoot";
 import { removeOldZips, ZIPS } from "./zipFiles";
 
-type Terms = Pick<SaveInput, "ownerId" | "copyId" | "restoredMs" | "writtenBefore">;
+type Terms = Pick<SaveInput, "ownerId" | "copyId" | "restoredMs">;
 
-async function save(folder: FolderAdapter, state: Blob, terms: Terms) {
-  return publishFolder(folder, {
-    ...terms,
-    snapshot: parseSnapshot(await state.text()),
-    localAttachment: (source) => readLocalAttachment(privateFiles, source),
-  });
-}
+const localAttachment = (source: AttachmentSource) => readLocalAttachment(privateFiles, source);
+
+const save = async (folder: FolderAdapter, state: Blob, terms: Terms) =>
+  publishFolder(folder, { ...terms, snapshot: parseSnapshot(await state.text()), localAttachment });
 
 let copy: OpenCopy | null = null;
 
@@ -42,6 +40,9 @@ const jobs = {
   saveToDirectory: (root: FileSystemDirectoryHandle, state: Blob, terms: Terms) =>
     save(createDeviceFolderAdapter(root), state, terms),
 
+  mendAttachments: (root: FileSystemDirectoryHandle, saved: SaveResult) =>
+    mendAttachments(createDeviceFolderAdapter(root), localAttachment, saved),
+
   /** The zip grows in a private file, so that its size is not limited by the memory. */
   async saveToZip(state: Blob, ownerId: string): Promise<{ zip: Blob; skipped: string[] }> {
     await removeOldZips(privateFiles);
@@ -49,7 +50,7 @@ const jobs = {
     const file = await openSyncFile(uri);
     try {
       const folder = createZipFolder((chunk) => writeWhole(file, chunk, file.getSize()));
-      const saved = await save(folder, state, { ownerId, writtenBefore: new Map() });
+      const saved = await save(folder, state, { ownerId });
       await folder.finish();
       file.flush();
       file.close();

@@ -19,6 +19,7 @@ import {
   isSoundEntry,
   type ManifestAttachment,
   RECEIPTS,
+  readManifest,
   STATE,
 } from "./layout";
 import { legacyEntries, legacyGenerations } from "./legacy";
@@ -99,7 +100,7 @@ async function removeSwapFiles(
   folder: FolderAdapter,
   directory: string,
   ourNames: RegExp,
-  held: Set<string>,
+  held: ReadonlySet<string> = new Set(),
 ) {
   const paths = (await folder.list(directory))
     .filter((name) => ourNames.test(swappedName(name) ?? ""))
@@ -127,12 +128,17 @@ export async function pruneFolder(
     outdated.filter(isConversationPath),
     manifest,
   );
-  const held = new Set(manifest.attachments.map((entry) => foldedName(entry.path)));
-  await removeSwapFiles(folder, ATTACHMENTS_DIRECTORY, /^[0-9a-f]{8}-/, held);
-  for (const directory of [HIDDEN, ...ASSET_SOURCES.map((kind) => `${RECEIPTS}/${kind}`)]) {
-    await removeSwapFiles(folder, directory, /\.json$/, held);
-  }
+  await removeSwapFiles(folder, HIDDEN, /\.json$/);
   return [...conversations, ...attachments];
+}
+
+/** Removes what is left of the attachments in whose middle a save was cut off. It lists them all, which takes long. */
+export async function sweepAttachments(folder: FolderAdapter): Promise<void> {
+  const manifest = await readManifest(folder);
+  // A person's own file may have such a name.
+  const held = new Set(manifest?.attachments.filter(isSoundEntry).map((entry) => foldedName(entry.path)));
+  await removeSwapFiles(folder, ATTACHMENTS_DIRECTORY, /^[0-9a-f]{8}-/, held);
+  for (const kind of ASSET_SOURCES) await removeSwapFiles(folder, `${RECEIPTS}/${kind}`, /\.json$/);
 }
 
 /** Only once the new state reads back whole. A directory that holds anything else refuses to go, which does no harm. */

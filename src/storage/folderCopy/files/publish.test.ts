@@ -42,7 +42,7 @@ test("a first save writes the layout, and the next one only what has changed or 
   const writes: string[] = [];
   const watched = folder.open((operation, path) => operation === "write" && writes.push(path));
   await trip.db.conversations.createConversation({ title: "New" });
-  const second = await trip.save(watched, trip.saved?.written);
+  await trip.save(watched);
   expect(writes.splice(0)).toEqual([
     MANIFEST,
     STATE_PREVIOUS,
@@ -51,7 +51,7 @@ test("a first save writes the layout, and the next one only what has changed or 
     MANIFEST,
   ]);
   folder.files.delete(TRIP);
-  await trip.save(watched, second?.written);
+  await trip.save(watched);
   expect(writes).toEqual([STATE_PREVIOUS, STATE, TRIP, MANIFEST]);
 });
 
@@ -97,7 +97,7 @@ test("a notebook knows its copy wherever saves were cut off, and replaces no oth
   async function save(strike?: () => void, chosen = false) {
     const copy = folder.open(strike);
     const copyId = await db.portable.claimCopy(await copyIds(copy), chosen);
-    return copyId && (await prepareSave())(copy, undefined, copyId);
+    return copyId && (await prepareSave())(copy, copyId);
   }
   let operation = 0;
   for (let isCut = true; isCut; operation++) {
@@ -184,26 +184,49 @@ test.each([TRIP, STATE_PREVIOUS])(
   },
 );
 
+test("words wait for no attachment of the save before, and one that the folder has lost comes back though all visits are short", async () => {
+  const trip = await savedTrip();
+  const { files, pathOf, open } = trip.folder;
+  for (let map = 1; map <= 20; map++) await trip.send("A map", `map ${map}.txt`);
+  await trip.save(open());
+  const lost = pathOf("-map 19.txt");
+  files.delete(lost);
+  for (let visit = 1; !files.get(lost); visit++) {
+    await trip.send(`Visit ${visit}`);
+    let operationsLeft = 30;
+    const shortly = open((_, path) => {
+      if (!/attachments/i.test(path)) return;
+      expect.soft(files.get(STATE)).toContain(`Visit ${visit}`);
+      if (operationsLeft-- <= 0) throw new Error("the page has gone");
+    });
+    await trip.save(shortly);
+    expect(visit).toBeLessThan(20);
+  }
+});
+
 test("only an attachment that the folder refuses counts as refused, not one that it has", async () => {
   const trip = await savedTrip();
   const refusing = (part: string) =>
     trip.folder.open((operation, path) => {
       if (operation === "open" && path.includes(part)) throw new Error("refused");
     });
+  trip.folder.files.set(trip.folder.pathOf(`${trip.fileId}.json`), "");
   expect(await trip.save(refusing(trip.fileId))).toMatchObject({ skipped: [{}], refused: false });
   await trip.send("The way", "map.txt");
   expect(await trip.save(refusing("-map.txt"))).toMatchObject({ skipped: [{}], refused: true });
 });
 
-test("what a save had copied before it was cut off stays when the next one can't write its receipt anew", async () => {
+test("what a save had copied before it was cut off stays when the next one finds its receipt held", async () => {
   const trip = await savedTrip();
   const { fileId } = await trip.send("The way", "map.txt");
-  const refusing = (held: string) =>
+  const refusing = (held: string, refused: string, times = 0) =>
     trip.folder.open((operation, path) => {
-      if (operation === "open" && path.endsWith(held)) throw new Error("refused");
+      if (operation === refused && path.endsWith(held) && times-- <= 0) throw new Error("refused");
     });
-  await expect(trip.save(refusing(MANIFEST))).rejects.toThrow("refused");
-  expect(await trip.save(refusing(`${fileId}.json`))).toMatchObject({ skipped: [{}], refused: false });
+  await expect(trip.save(refusing(MANIFEST, "open"))).rejects.toThrow("refused");
+  // Its length can be read, but not its text.
+  const receiptHeld = refusing(`${fileId}.json`, "read", 1);
+  expect(await trip.save(receiptHeld)).toMatchObject({ skipped: [{}], refused: false });
   expect(await load(trip.folder.open())).toMatchObject({ complete: true, attachments: [{}, {}] });
 });
 
@@ -309,7 +332,7 @@ test("a first save takes over the copy that was restored, unless another device 
   const restored = await openNotebookToCopy();
   await restored.send("On the new device");
   const save = await restored.prepareSave();
-  const firstSave = () => save(folder.open(), undefined, undefined, saved?.createdAtMs);
+  const firstSave = () => save(folder.open(), undefined, saved?.createdAtMs);
   const before = new Map(folder.files);
   await old.save(folder.open());
   expect(await firstSave()).toBeNull();
@@ -495,6 +518,8 @@ test.each([false, true])(
         ...copy,
         list: async (path) => (await copy.list(path)).map((name) => name.normalize("NFD")),
         size: (path) => copy.size(path.normalize()),
+        readText: (path) => copy.readText(path.normalize()),
+        writeText: (path, text) => copy.writeText(path.normalize(), text),
         remove: (path) => copy.remove(path.normalize()),
       };
     };

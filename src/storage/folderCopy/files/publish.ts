@@ -1,5 +1,4 @@
 import {
-  type AttachmentSource,
   attachmentFileNames,
   CONVERSATIONS_DIRECTORY,
   listedForm,
@@ -8,11 +7,19 @@ import {
   renderConversationFiles,
   snapshotCounts,
 } from "@/database/portable";
-import { messageOf } from "@/lib/errors";
 import { inParallel } from "@/lib/inParallel";
 import { storageKeyOf } from "@/media/files/assetPaths";
 import { isOutOfRoom } from "@/platform/storage/fullDisk";
 import type { FolderAdapter } from "../adapters/folderAdapter";
+import {
+  copyAttachment,
+  noteIn,
+  nothingLeftOut,
+  type ReadLocal,
+  type SaveResult,
+  type Skip,
+  writeUnlessThere,
+} from "./attachments";
 import {
   attachmentsOf,
   type FolderManifest,
@@ -31,15 +38,11 @@ import {
   STATE_PREVIOUS,
 } from "./layout";
 import { loadFolder } from "./load";
-import type { LocalAttachment } from "./localAttachments";
 import { holdsCopy, readOwnership, writeOwnerMark } from "./ownership";
 import { filesOf, outdatedFiles, pruneAttachments, pruneFolder, removeLegacyLayout } from "./prune";
 import { holdsMessages, readState } from "./state";
 
 const fileNameOf = (path: string) => path.slice(payloadPath("").length);
-
-/** The digest of each small file that a save left in a folder, by its path. */
-export type WrittenFiles = ReadonlyMap<string, string>;
 
 export interface SaveInput {
   snapshot: PortableSnapshot;
@@ -48,70 +51,7 @@ export interface SaveInput {
   copyId?: string | undefined;
   /** Until the first save after a restore from this folder: the time of the copy that came back. */
   restoredMs?: number | null;
-  localAttachment(source: AttachmentSource): Promise<LocalAttachment | null>;
-  /** What this process's last save to this same folder answered, if it succeeded. */
-  writtenBefore: WrittenFiles;
-}
-
-export interface SaveResult {
-  /** The time of the copy that the folder now holds. */
-  createdAtMs: number;
-  /** The id of each attachment and the path of each other file that could not be written, with the reason. */
-  skipped: string[];
-  /** Whether the folder lacks one of them that could be there: the rest is damaged here, or the state has its words. */
-  refused: boolean;
-  /** Whether a full disk was among those reasons. */
-  lackedRoom: boolean;
-  written: WrittenFiles;
-}
-
-/** Writes a file unless the save before wrote the same text there and it still has that size. */
-function createWriter(folder: FolderAdapter, writtenBefore: WrittenFiles) {
-  const written = new Map<string, string>();
-  async function write(path: string, text: string): Promise<void> {
-    const bytes = new TextEncoder().encode(text);
-    const digest = new Uint32Array(await crypto.subtle.digest("SHA-256", bytes)).join();
-    const isThere = writtenBefore.get(path) === digest && (await folder.size(path)) === bytes.length;
-    if (!isThere) await folder.writeText(path, text);
-    written.set(path, digest);
-  }
-  return { written, write };
-}
-
-async function copyAttachments(
-  folder: FolderAdapter,
-  write: (path: string, text: string) => Promise<void>,
-  skip: (what: string, error: unknown, isRefused: boolean) => void,
-  localAttachment: SaveInput["localAttachment"],
-  oldEntries: ReadonlyMap<string, ManifestAttachment>,
-  wanted: readonly Omit<ManifestAttachment, "size">[],
-): Promise<ManifestAttachment[]> {
-  const entries = await inParallel(wanted, async (source): Promise<ManifestAttachment[]> => {
-    const { kind, id, path, receipt } = source;
-    let earlier = oldEntries.get(keyOf(source));
-    let local: LocalAttachment | null = null;
-    try {
-      local = await localAttachment(source);
-      if (!local) throw new Error("missing or damaged on this device");
-      const { size } = local.payload;
-      const entry = { kind, id, size, path, receipt };
-      if ((await folder.size(path)) !== size) await folder.copyIn(local.payload, path);
-      // A save that was cut off before its manifest has left both files, and its state needs them.
-      else if (!earlier && (await folder.size(receipt)) !== null) earlier = entry;
-      await write(receipt, local.receipt);
-      return [entry];
-    } catch (error) {
-      // Nothing would name the file, and it may have taken the last room.
-      if (local && !earlier) await folder.remove(path).catch(() => {});
-      const size = earlier && (await folder.size(earlier.path).catch(() => null));
-      // Only its new name lacks room, and the file stays under the one that it has.
-      if (earlier && earlier.path !== path && size === local?.payload.size) return [earlier];
-      skip(id, error, local !== null && local.payload.size !== size);
-      // What an earlier save left in the folder may be the only good copy.
-      return earlier ? [earlier] : [];
-    }
-  });
-  return entries.flat();
+  localAttachment: ReadLocal;
 }
 
 /**
@@ -121,7 +61,7 @@ async function copyAttachments(
  */
 async function keepStateAsPrevious(
   folder: FolderAdapter,
-  skip: (what: string, error: unknown) => void,
+  skip: Skip,
   old: FolderManifest | null,
 ): Promise<boolean> {
   const state = await readState(folder, STATE);
@@ -210,21 +150,14 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const kept = holdsMessages(snapshot) ? null : await load();
   if (kept && holdsMessages(kept.snapshot)) {
     const { createdAtMs } = kept.snapshot;
-    return { createdAtMs, skipped: [], refused: false, lackedRoom: false, written: input.writtenBefore };
+    return { createdAtMs, unchecked: [], ...nothingLeftOut() };
   }
 
   const old = (await isFirstSave(folder)) ? firstManifest(snapshot) : await readManifest(folder);
   // What a lost device had begun to add may be nowhere else.
   if (old && input.restoredMs && old.createdAtMs <= input.restoredMs) delete old.outdated;
-  const { write, written } = createWriter(folder, input.writtenBefore);
-  const skipped: string[] = [];
-  let lackedRoom = false;
-  let refused = false;
-  function skip(what: string, error: unknown, isRefused = false): void {
-    skipped.push(`${what}: ${messageOf(error)}`);
-    lackedRoom ||= isOutOfRoom(error);
-    refused ||= isRefused || isOutOfRoom(error);
-  }
+  const leftOut = nothingLeftOut();
+  const skip = noteIn(leftOut);
   const oldEntries = new Map(old?.attachments.filter(isSoundEntry).map((entry) => [keyOf(entry), entry]));
   const oldNames = [...oldEntries.values()].map(
     ({ kind, id, path }) => [storageKeyOf(kind, id), fileNameOf(path)] as const,
@@ -242,7 +175,16 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   }));
   const planned = [...conversationFiles, ...filesOf(wanted)];
   await noteAddedFiles(folder, old, planned);
-  const attachments = await copyAttachments(folder, write, skip, input.localAttachment, oldEntries, wanted);
+  const unchecked: ManifestAttachment[] = [];
+  const held = await inParallel(wanted, async (source) => {
+    const earlier = oldEntries.get(keyOf(source));
+    if (earlier?.path !== source.path)
+      return copyAttachment(folder, skip, input.localAttachment, source, earlier);
+    // The words don't wait for thousands of files that were there at the last save.
+    unchecked.push(earlier);
+    return [earlier];
+  });
+  const attachments = held.flat();
   // One that stayed under its earlier name is linked by that.
   const placed = attachments.map(({ kind, id, path }) => [storageKeyOf(kind, id), fileNameOf(path)] as const);
   if (placed.some(([key, name]) => names.get(key) !== name))
@@ -277,7 +219,7 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   await writeFirst(STATE, () => state);
   // The state has all its words, so one that is read-only or open elsewhere must not keep the save from its end.
   await inParallel(files, ({ path, content }) =>
-    write(path, content).catch((error: unknown) => skip(path, error)),
+    writeUnlessThere(folder, path, content).catch((error: unknown) => skip(path, error)),
   );
   const manifest: FolderManifest = {
     copyId,
@@ -296,6 +238,6 @@ export async function publishFolder(folder: FolderAdapter, input: SaveInput): Pr
   const left = await pruneFolder(folder, isOwnText, leaving, manifest);
   // A cloud may yet bring what a lost device wrote under one of these names, and the next save must not remove that.
   if (left.length < leaving.length) await folder.writeText(MANIFEST, naming(left)).catch(() => {});
-  if (skipped.length === 0) await removeLegacyLayout(folder, manifest);
-  return { createdAtMs: manifest.createdAtMs, skipped, refused, lackedRoom, written };
+  if (leftOut.skipped.length === 0) await removeLegacyLayout(folder, manifest);
+  return { createdAtMs: manifest.createdAtMs, unchecked, ...leftOut };
 }
