@@ -120,7 +120,7 @@ export function createGalleryLoader({ library, appState, timers, onListed }: Gal
 
   return {
     state,
-    /** Reads the first page again; what was scrolled in stays below it. */
+    /** Lists the library anew, and then shows as many items as before. */
     refresh,
     retry: () => load({ ask: true, keep: false }),
 
