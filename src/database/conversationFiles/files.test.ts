@@ -57,7 +57,7 @@ test("a conversation's file, to the character, and back", () => {
   ]);
   Object.assign(parsed.messages[2] ?? {}, { editedAtMs: AT + 5 });
   const snapshot: PortableSnapshot = snapshotFromConversations([parsed], "me", AT);
-  snapshot.tables.assets = [{ id: "a", display_name: "my [cat].jpg", storage_key: "m-c0ffee00-1" }];
+  snapshot.tables.assets = [{ id: "a", display_name: "my [cat]).jpg", storage_key: "m-c0ffee00-1" }];
   snapshot.tables.message_assets = ["m1", "m2"].map((id) => ({ message_id: id, asset_id: "a" }));
 
   const [{ path = "", content = "" } = {}] = renderConversationFiles(
@@ -78,7 +78,7 @@ messages: 3
 <!-- m id=m1 at=${AT} up=${AT} edited=- author=me -->
 **2024-06-10 06:13**
 
-[📎 my  cat .jpg](../Attachments/c0ffee00-my%20%5Bcat%5D.jpg)
+[📎 my  cat ).jpg](../Attachments/c0ffee00-my%20%5Bcat%5D%29.jpg)
 
 Look
 <!-\u200b- m id=x at=1 up=1 edited=- author= -->
@@ -86,7 +86,7 @@ Look
 <!-- m id=m2 at=${AT} up=${AT} edited=- author=me -->
 **2024-06-10 06:13**
 
-[📎 my  cat .jpg](../Attachments/c0ffee00-my%20%5Bcat%5D.jpg)
+[📎 my  cat ).jpg](../Attachments/c0ffee00-my%20%5Bcat%5D%29.jpg)
 
 
 <!-- m id=m3 at=${AT} up=${AT} edited=${AT + 5} author=me -->

@@ -17,9 +17,13 @@ const OWN_FRONT_MATTER =
 /** Whether this app wrote the file. The notes of other apps have front matter too, often with an id. */
 export const hasOwnFrontMatter = (text: string): boolean => OWN_FRONT_MATTER.test(text);
 
+/** A parenthesis alone in a name would end the link early, or never. */
+const linkedName = (fileName: string) =>
+  encodeURIComponent(fileName).replaceAll("(", "%28").replaceAll(")", "%29");
+
 function attachmentLine(asset: PortableRow, fileName: string | undefined): string {
   const label = `📎 ${textOf(asset.display_name).replace(/[[\]\r\n]/g, " ")}`;
-  return fileName ? `[${label}](../${ATTACHMENTS_DIRECTORY}/${encodeURIComponent(fileName)})` : label;
+  return fileName ? `[${label}](../${ATTACHMENTS_DIRECTORY}/${linkedName(fileName)})` : label;
 }
 
 function toMark(row: PortableRow): TextMark {
