@@ -60,7 +60,7 @@ export function ConversationSelectionBar({
           hint: strings.deleteConversationsHint,
           icon: "delete",
           danger: true,
-          disabled: count === 0 || busy,
+          disabled: count === 0,
           confirm: {
             question: countText(strings, "deleteConversations", count),
             label: strings.delete,
