@@ -45,26 +45,32 @@ function useKeyboardVisible(): boolean {
 }
 
 /** At the usual text size. With less above the keyboard, a pin would lie over the text tools. */
-const LEAST_ROOM_FOR_PINS = 200;
+const LEAST_ROOM_ABOVE_KEYBOARD = 200;
 
-function useRoomForPins(): boolean {
-  const room = useStore(frameSize).height - useKeyboardHeight();
-  return room >= LEAST_ROOM_FOR_PINS * useStore(fontScale);
+/** How many strips may stand there. Without the keyboard, they leave a note of one line in sight. */
+function useRoomForStrips(): number {
+  const { height } = useStore(frameSize);
+  const keyboardHeight = useKeyboardHeight();
+  const scale = useStore(fontScale);
+  if (keyboardHeight > 0) return height - keyboardHeight >= LEAST_ROOM_ABOVE_KEYBOARD * scale ? 1 : 0;
+  // The title, the note and the composer grow with the text, though not as fast.
+  return Math.floor((height - 105 - 85 * scale) / 55);
 }
 
 /** What stands under the header of a conversation with pins or favourites. The chips make way for the keyboard. */
 function MarkStrips({ screen: { conversationId, marks, targets } }: ScreenProps) {
   const router = useRouter();
   const keyboardVisible = useKeyboardVisible();
-  const roomForPins = useRoomForPins();
+  const room = useRoomForStrips();
   useChangeCauses({ keyboard: keyboardVisible });
   const { pins, favorites, toggle } = marks;
+  const showsPins = pins.length > 0 && room >= 1;
   return (
     <>
-      {pins.length > 0 && (roomForPins || !keyboardVisible) && (
+      {showsPins && (
         <PinnedBanner pins={pins} onOpen={targets.navigateTo} onUnpin={(id) => toggle(id, "pin", false)} />
       )}
-      {favorites.length > 0 && !keyboardVisible && (
+      {favorites.length > 0 && !keyboardVisible && room >= (showsPins ? 2 : 1) && (
         <FavoriteChips
           favorites={favorites}
           onOpen={targets.navigateTo}
