@@ -389,6 +389,24 @@ test("opened from a preview, it takes touches once it is ready", async () => {
   await expect.element(page.getByText("Ready", { exact: true })).toBeVisible();
 });
 
+test("pins and favourites leave the header one by one where no note would stay in sight", async () => {
+  const { db, send, show } = await openScene();
+  for (const kind of ["pin", "favorite"] as const)
+    await db.marks.setMessageMark(await send(kind), kind, true);
+  await show();
+  const strips = () => ["pinned-banner", "favorite-chips"].map((id) => page.getByTestId(id).query() !== null);
+  const { innerWidth, innerHeight } = window;
+  for (const [height, shown] of [
+    [320, [true, true]],
+    [280, [true, false]],
+    [240, [false, false]],
+  ] as const) {
+    await page.viewport(667, height);
+    await expect.poll(strips).toEqual(shown);
+  }
+  await page.viewport(innerWidth, innerHeight);
+});
+
 test("a pull opens the info panel, unless it scrolls the messages back or turns the pins", async () => {
   const { db, send, show } = await openScene();
   for (let day = 1; day <= 12; day++) await send(`Day ${day}\n\n\nA long way`);
