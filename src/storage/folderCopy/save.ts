@@ -82,7 +82,7 @@ let running: Promise<boolean> | null = null;
 let ended: Promise<void> = Promise.resolve();
 const isRunning = createStore(false);
 
-/** Whether a save to the connected folder runs, whoever began it. */
+/** Whether words are on their way into the connected folder, whoever began it. */
 export const savingToFolder: Store<boolean> = isRunning;
 
 /**
@@ -117,14 +117,14 @@ export async function saveToFolder(db: Source): Promise<boolean> {
   let saved = await running;
   const changes = saved && (await db.portable.changeCounts().catch(() => null));
   if (!saved || !plainEqual(changes, folderState.savedChanges())) {
-    isRunning.set(true);
     running ??= saveWhileConnected(db).finally(() => {
       running = null;
+      isRunning.set(false);
     });
+    isRunning.set(true);
     saved = await running;
   }
   await ended;
-  isRunning.set(running !== null);
   return saved;
 }
 

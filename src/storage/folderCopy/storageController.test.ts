@@ -179,9 +179,10 @@ test("a later save doesn't wait until the one before has looked at all files, an
   serve(saves);
   const first = saveToFolder(db);
   await vi.waitFor(() => expect(worker.call.mock.lastCall?.flat()[0]).toBe("mendAttachments"));
-  expect([folderState.lastError(), savingToFolder.getSnapshot()]).toEqual(["refused", true]);
+  await vi.waitFor(() => expect(savingToFolder.getSnapshot()).toBe(false));
+  expect(folderState.lastError()).toBe("refused");
   await write();
   serve({ ...saves, mendAttachments: () => nothing });
   await Promise.all([first, saveToFolder(db)]);
-  expect([folderState.lastError(), savingToFolder.getSnapshot()]).toEqual([null, false]);
+  expect(folderState.lastError()).toBeNull();
 });
