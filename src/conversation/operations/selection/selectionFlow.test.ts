@@ -135,7 +135,7 @@ test("more messages than one command takes are deleted too; a failure in between
     .mockImplementationOnce(deleteMessages)
     .mockRejectedValueOnce(new Error("disk"));
   await flow.requestDelete();
-  await vi.waitUntil(currentAlert.getSnapshot);
+  await expect.poll(currentAlert.getSnapshot).not.toBeNull();
   expect(currentAlert.getSnapshot()?.message).toBe("Only some were deleted. Try again with the rest.");
   await answerShownAlert();
   expect([now().selection?.selected.getSnapshot().size, await shown()]).toEqual([1, ["note 500"]]);
