@@ -43,7 +43,7 @@ export const scenario: Scenario = async ({ origin, device }) => {
   await openNotebook(page, origin, { messages: 50_000, conversations: 1000 });
   await page.evaluate(() => listDrawnAt);
 
-  const { app, bare } = await alternate(15, {
+  const { app, bare } = await alternate(45, {
     async app() {
       await visit(page, origin);
       return page.evaluate(() => listDrawnAt);

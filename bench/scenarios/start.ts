@@ -7,7 +7,7 @@ export const scenario: Scenario = async ({ origin, device }) => {
   // With a stored preference, as after any earlier visit, a start doesn't wait for the preferences' file.
   await page.evaluate(() => orvelline.Storage.setItemSync("orvelline.preferences.theme", "light"));
 
-  const { app, bare } = await alternate(15, {
+  const { app, bare } = await alternate(45, {
     async app() {
       await visit(page, origin);
       return (await whenOpen(page)).evaluate(() => orvelline.openedAt);
