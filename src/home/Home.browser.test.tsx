@@ -165,6 +165,25 @@ test("a selection keeps to the visible rows, asks before it deletes, and ends wi
   await expect.element(row(2)).toBeVisible();
 });
 
+test("a question about the selection outlives the end of its copies", async () => {
+  const { db } = await openHome(2);
+  const { promise: written, resolve: write } = Promise.withResolvers<void>();
+  const { duplicateConversation } = db;
+  vi.spyOn(db, "duplicateConversation").mockImplementation((input) =>
+    written.then(() => duplicateConversation(input)),
+  );
+  await chooseInFilterMenu("Select");
+  await checkbox(0).click();
+  await button("Duplicate 1").click();
+  await button("Duplicate").click();
+  await button("Delete 1").click();
+  write();
+  await expect.element(page.getByText("Duplicated", { exact: true })).toBeVisible();
+  await button("Delete").click();
+  await expect.element(page.getByRole("checkbox")).not.toBeInTheDocument();
+  await expect.poll(() => db.trash.listTrashedConversations()).toHaveLength(1);
+});
+
 test("a failed load offers to try again, and an empty filter says so", async () => {
   await openHome(1, 1);
   await button("Try again").click();

@@ -35,12 +35,17 @@ export function ConversationSelectionBar({
   const bar = useRef<HTMLDivElement>(null);
   const bottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.sm));
   const count = ids.length;
+  /** Whether somebody wants more of the selection than its copies, which may take long. */
+  const stillNeeded = useRef(false);
 
-  const duplicate = () =>
-    askToDuplicate(strings, count, () => operations.duplicateMany(ids, onDeselect), {
-      callout,
-      anchor: measureInFrame(bar.current),
+  const copy = () => {
+    stillNeeded.current = false;
+    return operations.duplicateMany(ids, (copied) => {
+      if (!stillNeeded.current) onDeselect(copied);
     });
+  };
+  const duplicate = () =>
+    askToDuplicate(strings, count, copy, { callout, anchor: measureInFrame(bar.current) });
 
   return (
     <div ref={bar} className={styles.bar} style={{ bottom }} data-testid="conversation-selection-bar">
@@ -65,6 +70,9 @@ export function ConversationSelectionBar({
             question: countText(strings, "deleteConversations", count),
             label: strings.delete,
             back: strings.cancel,
+            onAsk: () => {
+              stillNeeded.current = true;
+            },
           },
           onPress: () => operations.deleteMany(ids, onEnd),
         }}

@@ -92,11 +92,11 @@ test("more conversations than one command takes are deleted too, unless one of t
   expect(titles()).toEqual(["a", "b", "c"]);
 });
 
-test("several copies pass over what is deleted meanwhile; a failure stops the rest, and those before it stay", async () => {
+test("several copies pass over what another tab deletes; a failure stops the rest, and those before it stay", async () => {
   const { db, operations, titles } = await openHome();
   const onDone = vi.fn();
   const copied = operations.duplicateMany(["a", "b", "c"], onDone);
-  await operations.deleteOne("b");
+  await db.deleteConversations({ conversationIds: ["b"] });
   await copied;
   expect(onDone).toHaveBeenCalledOnce();
   expect(takeAlert()).toBeUndefined();
@@ -110,6 +110,14 @@ test("several copies pass over what is deleted meanwhile; a failure stops the re
   expect(onDone.mock.calls).toEqual([[["a", "b", "c"]], [["a"]]]);
   expect(takeAlert()).toBe("Couldn’t duplicate the conversation");
   expect(titles().toSorted()).toEqual(["a", "a", "a", "c", "c"]);
+});
+
+test("what is being copied is deleted once all its copies are there", async () => {
+  const { operations, titles } = await openHome();
+  const copied = operations.duplicateMany(["a", "b", "c"], () => {});
+  expect(await operations.deleteMany(["b", "c"])).toBe(true);
+  await copied;
+  expect(titles().toSorted()).toEqual(["a", "a", "b", "c"]);
 });
 
 test.each([

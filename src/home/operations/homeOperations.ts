@@ -77,6 +77,8 @@ export function createHomeOperations(
 
   /** What is on its way to the trash. A second request for it would find it gone, and fail. */
   const leaving = new Set<string>();
+  /** Several copies on their way. What they are made of goes only afterwards. */
+  let copies: { of: readonly string[]; ended: Promise<unknown> } | null = null;
 
   async function deleteMany(chosen: readonly string[], onDone = () => {}): Promise<boolean> {
     const ids = chosen.filter((id) => !leaving.has(id));
@@ -84,6 +86,7 @@ export function createHomeOperations(
     for (const id of ids) leaving.add(id);
     hold(ids);
     const work = async () => {
+      if (copies?.of.some((id) => ids.includes(id))) await copies.ended;
       // Nothing goes unless all are there.
       for (const batch of batchesOf(ids, CONVERSATION_SELECTION_MAX)) {
         const { actions } = await db.selection.getConversationSelection(batch);
@@ -215,7 +218,9 @@ export function createHomeOperations(
         const { strings } = currentAppLanguage();
         if (gone < ids.length) announce(countText(strings, "conversationsDuplicated", ids.length - gone));
       };
-      await whileBusy(() => attempt(work, "duplicateFailed"));
+      const working = work();
+      copies = { of: ids, ended: working.catch(() => {}) };
+      await whileBusy(() => attempt(() => working, "duplicateFailed"));
       await reload();
     },
 

@@ -27,7 +27,7 @@ export interface SelectionPillProps {
   action: GlyphButton & {
     danger?: boolean;
     /** Asked inside the pill before the action runs. */
-    confirm?: { question: string; label: string; back: string };
+    confirm?: { question: string; label: string; back: string; onAsk?: () => void };
   };
   testID?: string;
 }
@@ -41,7 +41,10 @@ export function SelectionPill({ status, cancel, secondaries, action, testID }: S
 
   const act = () => {
     const asks = action.confirm && !confirm;
-    if (asks) awaitReading();
+    if (asks) {
+      awaitReading();
+      action.confirm?.onAsk?.();
+    }
     setAskedAt(asks ? status : null);
     if (!asks) action.onPress();
   };
