@@ -1,3 +1,5 @@
+import { CONVERSATION_SELECTION_MAX } from "@/domain";
+import { batchesOf } from "@/lib/batchesOf";
 import { Storage, storageKeys } from "@/platform/storage/keyValue";
 import type { DatabaseClient } from "@/repositories/client";
 import { assetsInHand } from "../files/assetsInHand";
@@ -60,10 +62,12 @@ export function storedTrayAssetIds(): string[] {
 /** Nobody can open these any more, and what they hold would be kept for ever. */
 export async function forgetErasedTrays({ selection }: Pick<DatabaseClient, "selection">): Promise<void> {
   const waiting = [...storedTrays(), ...conversationsWithPages()];
-  const { entries } = await selection.getConversationSelection(waiting);
-  for (const { conversationId, invalidReason } of entries) {
-    if (invalidReason !== "not_found") continue;
-    writeTrayIds(conversationId, []);
-    keepPages(conversationId, () => []);
+  for (const batch of batchesOf(waiting, CONVERSATION_SELECTION_MAX)) {
+    const { entries } = await selection.getConversationSelection(batch);
+    for (const { conversationId, invalidReason } of entries) {
+      if (invalidReason !== "not_found") continue;
+      writeTrayIds(conversationId, []);
+      keepPages(conversationId, () => []);
+    }
   }
 }
