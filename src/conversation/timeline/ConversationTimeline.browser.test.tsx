@@ -160,6 +160,15 @@ describe("following", () => {
     expect(onFollowingChange).toHaveBeenLastCalledWith(true);
   });
 
+  it("has reached the end for a reader whose last message goes", async () => {
+    const { show, db, conversationId, ids, onFollowingChange } = await openTimeline(30);
+    await show();
+    await scrollUp(100);
+    expect(onFollowingChange).toHaveBeenLastCalledWith(false);
+    await db.deleteMessages({ conversationId, messageIds: ids });
+    await expect.poll(() => onFollowingChange.mock.lastCall).toEqual([true]);
+  });
+
   it("comes back from under another view to the end, or to the row that was being read", async () => {
     const { show, send, set, ids } = await openTimeline(60);
     await show({ active: false });

@@ -94,6 +94,11 @@ export function createPolicies(state: ScrollState) {
       const endIsNew = rows.at(-1)?.id !== committedRows?.at(-1)?.id;
       committedRows = rows;
       if (state.anchor === "pending") return;
+      // All that was read is deleted, and no scroll will reach the end.
+      if (rows.length === 0 && !state.following) {
+        state.following = true;
+        state.reportFollowingIfChanged();
+      }
       if (change.kind === "initial" || change.kind === "append") return followNewRows();
       // The end that the reader had reached was only that of the loaded rows.
       if (change.kind === "newer" && endIsNew) {
