@@ -6,6 +6,7 @@ import { renderCounts } from "@/diagnostics/performanceProbes";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import { pressBack } from "@/platform/routing/back";
 import { createRouter } from "@/platform/routing/router";
+import type { DatabaseClient } from "@/repositories/client";
 import { NotebookContext } from "@/shell/DatabaseProvider";
 import {
   createNavigation,
@@ -60,6 +61,16 @@ const slid = (index: number) => () => Math.round(row(index).element().getBoundin
 async function chooseInFilterMenu(name: string) {
   await page.getByTestId("conversation-filter-trigger").click();
   await page.getByRole("menu").getByText(name, { exact: true }).click();
+}
+
+/** Copies are made only once the returned function is called. */
+function holdCopies(db: DatabaseClient) {
+  const { promise: written, resolve: write } = Promise.withResolvers<void>();
+  const { duplicateConversation } = db;
+  vi.spyOn(db, "duplicateConversation").mockImplementation((input) =>
+    written.then(() => duplicateConversation(input)),
+  );
+  return write;
 }
 
 test("a saved draft redraws its own row, and a change that shows nowhere redraws nothing", async () => {
@@ -165,23 +176,42 @@ test("a selection keeps to the visible rows, asks before it deletes, and ends wi
   await expect.element(row(2)).toBeVisible();
 });
 
-test("a question about the selection outlives the end of its copies", async () => {
+test.each([
+  ["its copies", false],
+  ["an earlier selection's copies", true],
+])("a question about the selection outlives the end of %s", async (_, again) => {
   const { db } = await openHome(2);
-  const { promise: written, resolve: write } = Promise.withResolvers<void>();
-  const { duplicateConversation } = db;
-  vi.spyOn(db, "duplicateConversation").mockImplementation((input) =>
-    written.then(() => duplicateConversation(input)),
-  );
+  const write = holdCopies(db);
   await chooseInFilterMenu("Select");
   await checkbox(0).click();
   await button("Duplicate 1").click();
   await button("Duplicate").click();
+  if (again) {
+    flushSync(pressBack);
+    await chooseInFilterMenu("Select");
+    await checkbox(0).click();
+  }
   await button("Delete 1").click();
   write();
   await expect.element(page.getByText("Duplicated", { exact: true })).toBeVisible();
   await button("Delete").click();
   await expect.element(page.getByRole("checkbox")).not.toBeInTheDocument();
   await expect.poll(() => db.trash.listTrashedConversations()).toHaveLength(1);
+});
+
+test("what is chosen while a deletion waits for copies stays chosen", async () => {
+  const { db } = await openHome(2);
+  const write = holdCopies(db);
+  await chooseInFilterMenu("Select");
+  await checkbox(0).click();
+  await button("Duplicate 1").click();
+  await button("Duplicate").click();
+  await button("Delete 1").click();
+  await button("Delete").click();
+  await checkbox(1).click();
+  write();
+  await expect.poll(() => db.trash.listTrashedConversations()).toHaveLength(1);
+  await expect.element(button("Delete 1")).toBeVisible();
 });
 
 test("a failed load offers to try again, and an empty filter says so", async () => {

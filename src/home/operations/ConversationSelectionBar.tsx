@@ -2,6 +2,7 @@ import { useRef } from "react";
 import { SelectionPill } from "@/conversation/operations/selection/SelectionPill";
 import { floatingBottom } from "@/design/floatingBottom";
 import { spacing } from "@/design/theme/tokens";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { measureInFrame } from "@/platform/measure";
 import { safeAreaInsets } from "@/platform/window";
@@ -41,9 +42,15 @@ export function ConversationSelectionBar({
   const copy = () => {
     stillNeeded.current = false;
     return operations.duplicateMany(ids, (copied) => {
-      if (!stillNeeded.current) onDeselect(copied);
+      if (bar.current && !stillNeeded.current) onDeselect(copied);
     });
   };
+  /** A deletion may have waited for copies. Others may be chosen by then, also in a new selection with its own bar. */
+  const leaveDeleted = useLatestCallback((deleted: readonly string[]) => {
+    if (!bar.current) return;
+    if (ids.every((id) => deleted.includes(id))) onEnd();
+    else onDeselect(deleted);
+  });
   const duplicate = () =>
     askToDuplicate(strings, count, copy, { callout, anchor: measureInFrame(bar.current) });
 
@@ -74,7 +81,7 @@ export function ConversationSelectionBar({
               stillNeeded.current = true;
             },
           },
-          onPress: () => operations.deleteMany(ids, onEnd),
+          onPress: () => operations.deleteMany(ids, () => leaveDeleted(ids)),
         }}
       />
     </div>
