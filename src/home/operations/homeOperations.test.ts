@@ -25,6 +25,8 @@ async function openHome() {
   return {
     db,
     operations: createHomeOperations(db, list),
+    /** Those of the home under another filter. */
+    otherOperations: createHomeOperations(db, list),
     row: (id: string) => rows().find((row) => row.id === id) as ConversationRowVM,
     titles: () => rows().map(({ title }) => title),
   };
@@ -113,9 +115,9 @@ test("several copies pass over what another tab deletes; a failure stops the res
 });
 
 test("what is being copied is deleted once all its copies are there", async () => {
-  const { operations, titles } = await openHome();
+  const { operations, otherOperations, titles } = await openHome();
   const copied = operations.duplicateMany(["a", "b", "c"], () => {});
-  expect(await operations.deleteMany(["b", "c"])).toBe(true);
+  expect(await otherOperations.deleteMany(["b", "c"])).toBe(true);
   await copied;
   expect(titles().toSorted()).toEqual(["a", "a", "b", "c"]);
 });

@@ -25,6 +25,19 @@ interface OperationsState {
   busyIds: readonly string[];
 }
 
+function createProgress() {
+  return {
+    state: createStore<OperationsState>({ busy: false, busyIds: [] }),
+    /** What is on its way to the trash. A second request for it would find it gone, and fail. */
+    leaving: new Set<string>(),
+    /** Several copies on their way. What they are made of goes only afterwards. */
+    copies: null as { of: readonly string[]; ended: Promise<unknown> } | null,
+  };
+}
+
+/** The archive has a home of its own, and what was begun in one goes on in the other. */
+const progresses = new WeakMap<DatabaseClient, ReturnType<typeof createProgress>>();
+
 const text = (key: StringKey) => currentAppLanguage().strings[key];
 
 /** Whether the work succeeded; an alert reports a failure. */
@@ -49,7 +62,9 @@ export function createHomeOperations(
   { reload, pinOptimistically }: Pick<ConversationList, "reload" | "pinOptimistically">,
 ) {
   const { conversations } = db;
-  const state = createStore<OperationsState>({ busy: false, busyIds: [] });
+  const progress = progresses.get(db) ?? createProgress();
+  progresses.set(db, progress);
+  const { state, leaving } = progress;
   const update = (change: Partial<OperationsState>) => state.set({ ...state.getSnapshot(), ...change });
 
   async function whileBusy(work: () => Promise<boolean>): Promise<boolean> {
@@ -75,17 +90,13 @@ export function createHomeOperations(
     return done;
   }
 
-  /** What is on its way to the trash. A second request for it would find it gone, and fail. */
-  const leaving = new Set<string>();
-  /** Several copies on their way. What they are made of goes only afterwards. */
-  let copies: { of: readonly string[]; ended: Promise<unknown> } | null = null;
-
   async function deleteMany(chosen: readonly string[], onDone = () => {}): Promise<boolean> {
     const ids = chosen.filter((id) => !leaving.has(id));
     if (ids.length === 0) return false;
     for (const id of ids) leaving.add(id);
     hold(ids);
     const work = async () => {
+      const { copies } = progress;
       if (copies?.of.some((id) => ids.includes(id))) await copies.ended;
       // Nothing goes unless all are there.
       for (const batch of batchesOf(ids, CONVERSATION_SELECTION_MAX)) {
@@ -219,7 +230,7 @@ export function createHomeOperations(
         if (gone < ids.length) announce(countText(strings, "conversationsDuplicated", ids.length - gone));
       };
       const working = work();
-      copies = { of: ids, ended: working.catch(() => {}) };
+      progress.copies = { of: ids, ended: working.catch(() => {}) };
       await whileBusy(() => attempt(() => working, "duplicateFailed"));
       await reload();
     },
