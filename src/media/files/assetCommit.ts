@@ -99,9 +99,10 @@ export async function storeAssetFiles(
 ): Promise<void> {
   if (!isAssetId(id)) throw new Error("not the id of an asset");
   await withStaging(fs, source, id, async (staging) => {
+    // Before the payload, unlike an import's: that is how `settleMarks` knows a restore.
+    await fs.write(staging.receiptUri, receipt);
     await removeUnderMark(fs, source, id);
     await fs.write(staging.payloadUri, payload);
-    await fs.write(staging.receiptUri, receipt);
     await staging.commit();
   });
 }
@@ -141,8 +142,11 @@ export async function settleMarks(fs: FileSystem, source: AssetSource) {
   let interrupted = false;
   for (const id of markedIds(entries, STAGING)) {
     const isWhole = await fs.withLockIfFree(storageKeyOf(source, id), async () => {
-      // An import that was refused for want of room has left only its mark, and its person knows.
-      const wasStopped = await fs.exists(payloadUri(source, id));
+      // An import that was refused for want of room has left only its mark, and its person knows. A restore has left
+      // its receipt too, and says itself that it has failed.
+      const wasStopped =
+        (await fs.exists(payloadUri(source, id))) &&
+        !(await fs.exists(fileUri(markUri(source, STAGING, id), RECEIPT)));
       const committed = await dropStaging(fs, source, id);
       interrupted ||= wasStopped && !committed;
       return committed;

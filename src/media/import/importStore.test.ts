@@ -228,7 +228,7 @@ describe("stopped after any single change of the disk, the asset is whole or gon
       const receipt = (await textAt(entryOf(id, "receipt.json"))) ?? "";
       return (fs: FileSystem) => storeAssetFiles(fs, "documents", id, new Blob(["hello"]), receipt);
     };
-    expect(await endings(restoring)).toContain("whole");
+    expect(await endings(restoring)).toEqual(["whole", "gone"]);
   });
 });
 
