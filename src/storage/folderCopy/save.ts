@@ -20,7 +20,8 @@ interface Saved {
 
 function noteLeftOut({ skipped, refused, lackedRoom }: LeftOut): void {
   const leftOut = refused ? "refused" : "partial";
-  const detail = `${skipped.length}: ${skipped[0]}`;
+  // What the folder has lost of earlier saves comes last, and the next save looks for it here.
+  const detail = `${skipped.length}: ${skipped.at(-1)}`;
   folderState.setLastError(skipped.length > 0 ? leftOut : null, detail, lackedRoom);
 }
 

@@ -172,7 +172,8 @@ test("a later save doesn't wait until the one before has looked at all files, an
     copyIds: () => [],
     saveToDirectory: () => ({ ...nothing, createdAtMs: 1, unchecked: [{ id: "c0ffee" }] }),
   };
-  serve({ ...saves, mendAttachments: () => ({ ...nothing, skipped: ["c0ffee: held"], refused: true }) });
+  const skipped = ["Conversations/Trip.md: held", "c0ffee: held"];
+  serve({ ...saves, mendAttachments: () => ({ ...nothing, skipped, refused: true }) });
   await saveToFolder(db);
   expect(folderState.lastError()).toBe("refused");
 
