@@ -52,7 +52,8 @@ async function walkNotices({ app, page, find, press, stop, screen, focusIsOn }: 
   await stop("open elsewhere", find("heading", "Orvelline is open elsewhere"));
   await Promise.all([page.waitForEvent("load"), press("button", "Use here")]);
 
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
+  // A page that loads just as the worker takes over has no controller.
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
   // To the browser, the same script at another address is a new version.
   await page.evaluate(() => navigator.serviceWorker.register("/sw.js?next").then(() => {}));
   await page.getByTestId("update-now").waitFor();

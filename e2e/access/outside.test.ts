@@ -34,7 +34,8 @@ walk(
     await stop("question before clearing the cache", find("button", "Cancel"));
     await leave("question before clearing the cache", part("storage-cache-clear"));
 
-    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    // A page that loads just as the worker takes over stays without it; the next one has it.
+    await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
     await page.goto("about:blank");
     await page.setContent(`<form action="${app.server.origin}/share" method="post" enctype="multipart/form-data">
       <input name="text" value="Shared"><button>Share</button></form>`);
