@@ -6,7 +6,6 @@ import { renderCounts } from "@/diagnostics/performanceProbes";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import { pressBack } from "@/platform/routing/back";
 import { createRouter } from "@/platform/routing/router";
-import type { DatabaseClient } from "@/repositories/client";
 import { NotebookContext } from "@/shell/DatabaseProvider";
 import {
   createNavigation,
@@ -63,14 +62,19 @@ async function chooseInFilterMenu(name: string) {
   await page.getByRole("menu").getByText(name, { exact: true }).click();
 }
 
-/** Copies are made only once the returned function is called. */
-function holdCopies(db: DatabaseClient) {
+/** The first of two rows is chosen and being copied. The copy is made once `write` is called. */
+async function openCopying() {
+  const { db } = await openHome(2);
   const { promise: written, resolve: write } = Promise.withResolvers<void>();
   const { duplicateConversation } = db;
   vi.spyOn(db, "duplicateConversation").mockImplementation((input) =>
     written.then(() => duplicateConversation(input)),
   );
-  return write;
+  await chooseInFilterMenu("Select");
+  await checkbox(0).click();
+  await button("Duplicate 1").click();
+  await button("Duplicate").click();
+  return { db, write };
 }
 
 test("a saved draft redraws its own row, and a change that shows nowhere redraws nothing", async () => {
@@ -180,12 +184,7 @@ test.each([
   ["its copies", false],
   ["an earlier selection's copies", true],
 ])("a question about the selection outlives the end of %s", async (_, again) => {
-  const { db } = await openHome(2);
-  const write = holdCopies(db);
-  await chooseInFilterMenu("Select");
-  await checkbox(0).click();
-  await button("Duplicate 1").click();
-  await button("Duplicate").click();
+  const { db, write } = await openCopying();
   if (again) {
     flushSync(pressBack);
     await chooseInFilterMenu("Select");
@@ -200,12 +199,7 @@ test.each([
 });
 
 test("what is chosen while a deletion waits for copies stays chosen", async () => {
-  const { db } = await openHome(2);
-  const write = holdCopies(db);
-  await chooseInFilterMenu("Select");
-  await checkbox(0).click();
-  await button("Duplicate 1").click();
-  await button("Duplicate").click();
+  const { db, write } = await openCopying();
   await button("Delete 1").click();
   await button("Delete").click();
   await checkbox(1).click();

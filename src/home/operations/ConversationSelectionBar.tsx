@@ -2,7 +2,6 @@ import { useRef } from "react";
 import { SelectionPill } from "@/conversation/operations/selection/SelectionPill";
 import { floatingBottom } from "@/design/floatingBottom";
 import { spacing } from "@/design/theme/tokens";
-import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { measureInFrame } from "@/platform/measure";
 import { safeAreaInsets } from "@/platform/window";
@@ -36,21 +35,17 @@ export function ConversationSelectionBar({
   const bar = useRef<HTMLDivElement>(null);
   const bottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.sm));
   const count = ids.length;
-  /** Whether somebody wants more of the selection than its copies, which may take long. */
+  /** Whether somebody wants more of the selection than its copies. */
   const stillNeeded = useRef(false);
 
+  /** Copies and a deletion that waits for them may take long. A selection that has begun since has its own bar. */
+  const leave = (done: readonly string[]) => {
+    if (bar.current) onDeselect(done);
+  };
   const copy = () => {
     stillNeeded.current = false;
-    return operations.duplicateMany(ids, (copied) => {
-      if (bar.current && !stillNeeded.current) onDeselect(copied);
-    });
+    return operations.duplicateMany(ids, (copied) => stillNeeded.current || leave(copied));
   };
-  /** A deletion may have waited for copies. Others may be chosen by then, also in a new selection with its own bar. */
-  const leaveDeleted = useLatestCallback((deleted: readonly string[]) => {
-    if (!bar.current) return;
-    if (ids.every((id) => deleted.includes(id))) onEnd();
-    else onDeselect(deleted);
-  });
   const duplicate = () =>
     askToDuplicate(strings, count, copy, { callout, anchor: measureInFrame(bar.current) });
 
@@ -81,7 +76,7 @@ export function ConversationSelectionBar({
               stillNeeded.current = true;
             },
           },
-          onPress: () => operations.deleteMany(ids, () => leaveDeleted(ids)),
+          onPress: () => operations.deleteMany(ids, () => leave(ids)),
         }}
       />
     </div>

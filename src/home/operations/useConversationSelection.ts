@@ -34,9 +34,7 @@ export function useConversationSelection(
   /** Ends the selection with its last one. */
   const deselect = useLatestCallback((ids: readonly string[]) =>
     setSelectedIds((before) => {
-      // A new selection may have begun meanwhile.
-      if (!before || !ids.some((id) => before.has(id))) return before;
-      const rest = [...before].filter((id) => !ids.includes(id));
+      const rest = [...(before ?? [])].filter((id) => !ids.includes(id));
       return rest.length > 0 ? new Set(rest) : null;
     }),
   );
