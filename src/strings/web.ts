@@ -94,12 +94,12 @@ export const webStringsForLanguageTag = webTexts({
     ru: "Файл блокнота повреждён",
   },
   notebookDamagedBody: {
-    en: "Part of your notebook can’t be read any more and is only in your last copy. Keep what still opens with “Share”, then clear this site’s data in the browser’s settings and restore that copy.",
-    pt: "Uma parte do seu caderno já não pode ser lida e só existe na sua última cópia. Guarde com “Compartilhar” o que ainda abre, depois apague os dados deste site nas configurações do navegador e restaure essa cópia.",
-    es: "Una parte de tu cuaderno ya no se puede leer y solo está en tu última copia. Guarda con «Compartir» lo que aún se abra, después borra los datos de este sitio en los ajustes del navegador y restaura esa copia.",
-    zh: "部分笔记已无法读取，只保留在你的上一份副本中。请先用“分享”保存仍能打开的内容，然后在浏览器设置中清除此网站的数据，再恢复该副本。",
-    ja: "ノートの一部は読み取れなくなり、最後のコピーにしか残っていません。まだ開けるものを「共有」で保存してから、ブラウザの設定でこのサイトのデータを消去し、そのコピーを復元してください。",
-    ru: "Часть блокнота больше не читается и осталась только в последней копии. Сохраните через «Поделиться» то, что ещё открывается, затем удалите данные этого сайта в настройках браузера и восстановите эту копию.",
+    en: "Part of your notebook can’t be read any more. Use “Share” to save what still opens. Then, only if you have a copy, clear this site’s data in the browser’s settings and restore it.",
+    pt: "Uma parte do seu caderno não pode mais ser lida. Use “Compartilhar” para salvar o que ainda abre. Depois, somente se você tiver uma cópia, apague os dados deste site nas configurações do navegador e restaure essa cópia.",
+    es: "Una parte de tu cuaderno ya no se puede leer. Usa “Compartir” para guardar lo que aún se abra. Después, solo si tienes una copia, borra los datos de este sitio en los ajustes del navegador y restaura esa copia.",
+    zh: "部分笔记已无法读取。请先用“分享”保存仍能打开的内容。如果你有副本，再到浏览器设置中清除此网站的数据，然后恢复该副本；没有副本时请勿清除。",
+    ja: "ノートの一部を読み取れなくなりました。まだ開けるものは「共有」で保存してください。そのあと、コピーがある場合に限り、ブラウザの設定でこのサイトのデータを消去し、そのコピーを復元してください。",
+    ru: "Часть блокнота больше не читается. Сохраните через «Поделиться» то, что ещё открывается. Затем, только если у вас есть копия, удалите данные этого сайта в настройках браузера и восстановите эту копию.",
   },
   /** Where nothing of it opens. */
   notebookUnreadableBody: {

@@ -19,8 +19,8 @@ export interface Notice {
  * copy too, so whoever has one is told to stop saving before that.
  */
 export function wayToRestore({ tag }: AppLanguage, hasFolder: boolean): string {
-  const texts = folderCopyTexts(tag);
-  return hasFolder ? `${texts.wayToRestore} ${texts.stopSavingFirst}` : texts.wayToRestore;
+  const { onlyIntoBlank, stopSavingFirst, emptyNotebook } = folderCopyTexts(tag);
+  return [onlyIntoBlank, hasFolder && stopSavingFirst, emptyNotebook].filter(Boolean).join(" ");
 }
 
 function messages(language: AppLanguage, hasFolder: boolean) {
