@@ -1,3 +1,5 @@
+// A migration runs this too, so it may name only the columns that exist by then.
+
 /** Events quote their message, so none may stay once its row is gone. */
 export const REMOVE_EVENTS_OF_ERASED = `
   DELETE FROM conversation_events

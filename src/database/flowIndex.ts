@@ -1,3 +1,4 @@
+// A migration runs this too, so it may name only the columns that exist by then.
 import type { SqlDriver } from "./driver";
 
 const MAX_DEPTH = 100_000;

@@ -32,6 +32,7 @@ export const TOKENIZER = `tokenize = "unicode61 remove_diacritics 2 separators '
 /**
  * Each row has the row id of its `search_documents` row, because finding it by `document_id` would scan
  * the whole table. Whatever renumbers those (VACUUM may) must rebuild the index afterwards.
+ * A migration makes the table with this too, so a change here doesn't reach the notebooks that exist.
  */
 export const CREATE_FULL_TEXT_TABLE = `
   CREATE VIRTUAL TABLE search_fts USING fts5(

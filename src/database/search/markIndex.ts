@@ -1,3 +1,4 @@
+// A migration runs `rebuildSearchMarks` too, so that may name only the columns that exist by then.
 import type { SqlDriver, SqlParam } from "../driver";
 import { documentMarks } from "./documentMarks";
 
