@@ -31,7 +31,7 @@ test("in a large font the title has the whole line, and the time stands beneath"
   const box = (text: string | RegExp) => page.getByText(text).element().getBoundingClientRect();
   const isBeneath = () => box(/\d\sPM|\d\sAM|\//).top > box("A long walk").bottom - 1;
   expect(isBeneath()).toBe(false);
-  document.documentElement.style.setProperty("--font-scale", "2.35");
+  document.documentElement.style.setProperty("--font-scale", "1.65");
   expect(isBeneath()).toBe(true);
   expect(box("A long walk").width).toBeGreaterThan(250);
 });
