@@ -204,7 +204,7 @@ async function shareZip(page: Page): Promise<Buffer> {
   });
   for (const [secondPress, outcome] of [
     ["Share", "Nothing was saved"],
-    ["Save now", "The zip file was handed over."],
+    ["Save now", "The zip file was shared."],
   ] as const) {
     await press(page, "storage-save-now");
     await button(page, "Share").waitFor();

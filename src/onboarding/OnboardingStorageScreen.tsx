@@ -66,7 +66,7 @@ export function OnboardingStorageScreen() {
         selected: holdsCopy(view),
         onPress: folder.choose,
       }
-    : { title: texts.zipTitle, body: `${texts.zipStatus} ${texts.zipBody}`, onPress: folder.saveNow };
+    : { title: texts.zipTitle, body: `${texts.zipBody} ${texts.zipStatus}`, onPress: folder.saveNow };
 
   return (
     <main className={frame.screen}>

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { fillTemplate } from "./template";
+import { fillTemplate, withOneFullStop } from "./template";
 
 test.each([
   ["{total} 中剩余 {free}", { free: "2 GB", total: "8 GB" }, "8 GB 中剩余 2 GB"],
@@ -9,4 +9,11 @@ test.each([
   ["{constructor}", {}, "{constructor}"],
 ])("fills %s", (template, values, filled) => {
   expect(fillTemplate(template, values)).toBe(filled);
+});
+
+test("a sentence that ends in a date has one full stop", () => {
+  expect(["17 декабря 2026 г..", "March 4, 2026."].map(withOneFullStop)).toEqual([
+    "17 декабря 2026 г.",
+    "March 4, 2026.",
+  ]);
 });

@@ -4,3 +4,6 @@ export function fillTemplate(template: string, values: Readonly<Record<string, s
     Object.hasOwn(values, name) ? String(values[name]) : placeholder,
   );
 }
+
+/** For a sentence that ends in a date or time: "2026 г." and "3:45 a.m." bring a full stop of their own. */
+export const withOneFullStop = (sentence: string): string => sentence.replace(/\.{2}$/, ".");

@@ -46,12 +46,12 @@ export const webStringsForLanguageTag = webTexts({
     ru: "Этот адрес не защищён",
   },
   insecureBody: {
-    en: "Browsers let Orvelline keep your notes only at a secure address. Open it over https, or on localhost.",
-    pt: "Os navegadores só deixam o Orvelline guardar suas notas em um endereço seguro. Abra-o por https ou em localhost.",
-    es: "Los navegadores solo permiten que Orvelline guarde tus notas en una dirección segura. Ábrelo con https o en localhost.",
-    zh: "浏览器只允许 Orvelline 在安全的地址下保存笔记。请通过 https 或 localhost 打开。",
-    ja: "Orvellineがメモを保存するには、安全なアドレスが必要です。httpsまたはlocalhostで開いてください。",
-    ru: "Orvelline может хранить заметки только при защищённом соединении. Откройте приложение по https или на localhost.",
+    en: "Browsers let Orvelline keep your notes only at a secure address. Use an address that begins with https://, or localhost.",
+    pt: "Os navegadores só deixam o Orvelline guardar suas notas em um endereço seguro. Use um endereço que comece com https://, ou localhost.",
+    es: "Los navegadores solo permiten que Orvelline guarde tus notas en una dirección segura. Usa una dirección que empiece con https://, o localhost.",
+    zh: "浏览器只允许 Orvelline 在安全的地址下保存笔记。请使用以 https:// 开头的地址，或 localhost。",
+    ja: "Orvellineがメモを保存するには、安全なアドレスが必要です。https:// で始まるアドレスか、localhostで開いてください。",
+    ru: "Браузеры разрешают Orvelline хранить заметки только по защищённому адресу. Откройте адрес, который начинается с https://, или localhost.",
   },
   storeUnavailableTitle: {
     en: "Orvelline can’t keep notes here",
@@ -96,7 +96,7 @@ export const webStringsForLanguageTag = webTexts({
   notebookDamagedBody: {
     en: "Part of your notebook can’t be read any more. Use “Share” to save what still opens. Then, only if you have a copy, clear this site’s data in the browser’s settings and restore it.",
     pt: "Uma parte do seu caderno não pode mais ser lida. Use “Compartilhar” para salvar o que ainda abre. Depois, somente se você tiver uma cópia, apague os dados deste site nas configurações do navegador e restaure essa cópia.",
-    es: "Una parte de tu cuaderno ya no se puede leer. Usa “Compartir” para guardar lo que aún se abra. Después, solo si tienes una copia, borra los datos de este sitio en los ajustes del navegador y restaura esa copia.",
+    es: "Una parte de tu cuaderno ya no se puede leer. Usa “Compartir” para guardar lo que aún se abra. Después, solo si tienes una copia, borra los datos de este sitio en la configuración del navegador y restaura esa copia.",
     zh: "部分笔记已无法读取。请先用“分享”保存仍能打开的内容。如果你有副本，再到浏览器设置中清除此网站的数据，然后恢复该副本；没有副本时请勿清除。",
     ja: "ノートの一部を読み取れなくなりました。まだ開けるものは「共有」で保存してください。そのあと、コピーがある場合に限り、ブラウザの設定でこのサイトのデータを消去し、そのコピーを復元してください。",
     ru: "Часть блокнота больше не читается. Сохраните через «Поделиться» то, что ещё открывается. Затем, только если у вас есть копия, удалите данные этого сайта в настройках браузера и восстановите эту копию.",
@@ -105,7 +105,7 @@ export const webStringsForLanguageTag = webTexts({
   notebookUnreadableBody: {
     en: "It can’t be opened any more. If you have a copy, clear this site’s data in the browser’s settings and restore that copy.",
     pt: "Ele não pode mais ser aberto. Se você tem uma cópia, apague os dados deste site nas configurações do navegador e restaure essa cópia.",
-    es: "Ya no se puede abrir. Si tienes una copia, borra los datos de este sitio en los ajustes del navegador y restaura esa copia.",
+    es: "Ya no se puede abrir. Si tienes una copia, borra los datos de este sitio en la configuración del navegador y restaura esa copia.",
     zh: "笔记已无法打开。如果你有副本，请在浏览器设置中清除此网站的数据，再恢复该副本。",
     ja: "ノートを開けなくなりました。コピーがある場合は、ブラウザの設定でこのサイトのデータを消去し、そのコピーを復元してください。",
     ru: "Он больше не открывается. Если у вас есть копия, удалите данные этого сайта в настройках браузера и восстановите эту копию.",
@@ -135,12 +135,12 @@ export const webStringsForLanguageTag = webTexts({
     ru: "Перезапустите браузер",
   },
   storeStuckBody: {
-    en: "It can’t open your notes right now, which happens when this device was full. Free up some space, close the browser completely and open it again. Don’t clear this site’s data: your notes are kept there.",
-    pt: "Ele não consegue abrir suas notas agora, o que acontece quando o aparelho ficou sem espaço. Libere espaço, feche o navegador por completo e abra-o de novo. Não apague os dados deste site: suas notas ficam neles.",
-    es: "Ahora no puede abrir tus notas, algo que ocurre cuando el dispositivo se quedó sin espacio. Libera espacio, cierra el navegador por completo y vuelve a abrirlo. No borres los datos de este sitio: ahí se guardan tus notas.",
+    en: "Your browser can’t open your notes right now. This can happen after the device has run out of space. Free up some space, close the browser completely and open it again. Don’t clear this site’s data: your notes are kept there.",
+    pt: "O navegador não consegue abrir suas notas agora. Isso pode acontecer depois que o aparelho fica sem espaço. Libere espaço, feche o navegador por completo e abra-o de novo. Não apague os dados deste site: suas notas ficam neles.",
+    es: "El navegador no puede abrir tus notas en este momento. Puede ocurrir después de que el dispositivo se queda sin espacio. Libera espacio, cierra el navegador por completo y vuelve a abrirlo. No borres los datos de este sitio: ahí se guardan tus notas.",
     zh: "浏览器现在无法打开你的笔记，设备存储空间曾经用满时会出现这种情况。请释放一些空间，完全关闭浏览器后重新打开。不要清除此网站的数据：你的笔记保存在其中。",
     ja: "いまはノートを開けません。端末の空き容量がなくなったときに起こります。容量を空けてから、ブラウザを完全に終了して開き直してください。ノートが保存されているため、このサイトのデータは消去しないでください。",
-    ru: "Сейчас он не может открыть ваши заметки: так бывает, когда на устройстве кончалось место. Освободите место, полностью закройте браузер и откройте его снова. Не удаляйте данные этого сайта: в них хранятся ваши заметки.",
+    ru: "Браузер сейчас не может открыть ваши заметки. Так бывает, если на устройстве закончилось место. Освободите место, полностью закройте браузер и откройте его снова. Не удаляйте данные этого сайта: в них хранятся ваши заметки.",
   },
   storeStoppedTitle: {
     en: "Orvelline stopped unexpectedly",

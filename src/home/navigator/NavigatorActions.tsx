@@ -3,7 +3,9 @@ import { confirm } from "@/design/alerts/confirm";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { measureInFrame } from "@/platform/measure";
 import type { ConversationRowVM } from "@/repositories/client";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { fillTemplate } from "@/strings/template";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { deletionTexts } from "@/strings/web/deletion";
 import { useCallout } from "@/surfaces/callouts/useCallout";
 import { askToDuplicate } from "../operations/questions";
 import { spokenTitle } from "../row/rowTexts";
@@ -19,6 +21,7 @@ interface NavigatorActionsProps {
 /** Duplicates or deletes the selected conversation, after a question. */
 export function NavigatorActions({ row, bottom, onDuplicate, onDelete }: NavigatorActionsProps) {
   const { strings } = useAppLanguage();
+  const texts = useWebTexts(deletionTexts);
   const callout = useCallout();
   const duplicateButton = useRef<HTMLElement>(null);
   const deleteButton = useRef<HTMLElement>(null);
@@ -33,7 +36,7 @@ export function NavigatorActions({ row, bottom, onDuplicate, onDelete }: Navigat
   function confirmDelete(): void {
     const anchor = measureInFrame(deleteButton.current);
     const question = {
-      title: `${strings.delete} "${spokenTitle(row, strings)}"?`,
+      title: fillTemplate(texts.conversation, { title: spokenTitle(row, strings) }),
       message: strings.selectedConversationsRemoved,
     };
     const onSelect = () => onDelete(row.id);

@@ -35,9 +35,7 @@ test("the camera's row asks once, then says where the permission is, and follows
   await expect.element(camera).not.toBeChecked();
   await expect.element(page.getByRole("button", { name: "Camera, Open Settings" })).toBeVisible();
   await camera.click();
-  await expect
-    .element(page.getByRole("alertdialog"))
-    .toHaveTextContent("Your browser keeps this permission.");
+  await expect.element(page.getByRole("alertdialog")).toHaveTextContent("Only your browser can change this.");
   await page.getByRole("alertdialog").getByRole("button").click();
 
   comeBackWith("broken");

@@ -73,5 +73,5 @@ test("the start after a restore without a folder says once that nothing is saved
     closeBanners();
     return banners;
   });
-  expect(shown).toEqual([[[expect.stringContaining("aren’t saved"), "Choose folder"]], []]);
+  expect(shown).toEqual([[[expect.stringContaining("no copy in a folder"), "Choose folder"]], []]);
 });

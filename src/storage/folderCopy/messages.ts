@@ -3,7 +3,7 @@ import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { countText } from "@/strings/counts";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
-import { fillTemplate } from "@/strings/template";
+import { fillTemplate, withOneFullStop } from "@/strings/template";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
 import type { CopySummary } from "./files/openCopy";
@@ -107,7 +107,8 @@ function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppL
   return [
     whatIsRestored(summary, language.strings),
     // A rebuilt notebook has the time of its rebuilding.
-    source !== "markdown" && fillTemplate(texts.savedAt, { time: timeText(createdAtMs, language.tag) }),
+    source !== "markdown" &&
+      withOneFullStop(fillTemplate(texts.savedAt, { time: timeText(createdAtMs, language.tag) })),
     source === "previous" && texts.previousSave,
     // The original may still hold all that is lacking, or a cloud may still be bringing it.
     !complete && texts.transferAgain,

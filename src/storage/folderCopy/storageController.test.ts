@@ -138,7 +138,7 @@ test.each([
   await db.deleteMessage({ messageId: deleted.id });
   await db.deleteConversations({ conversationIds: [bin.id] });
   const choosing = controller.choose();
-  await vi.waitFor(() => expect(shown()).toMatch(/^Save over this copy\?.* no longer has: 2\./));
+  await vi.waitFor(() => expect(shown()).toMatch(/^Save over this copy\?.* still has: 2\./));
   press(answer);
   await choosing;
   expect(isFolderConnected()).toBe(connected);

@@ -10,7 +10,7 @@ const REBUILT = {
   es: (conversations: string) =>
     `Faltan los datos guardados de la app en esta carpeta, así que ${conversations} a partir de sus archivos legibles: solo texto. Las marcas, respuestas, combinaciones y borradores no se pueden recuperar. No se sobrescribe nada en este dispositivo.`,
   ru: (conversations: string) =>
-    `В этой папке нет сохранённых данных приложения, поэтому ${conversations} из читаемых файлов: только текст. Отметки, ответы, слияния и черновики восстановить нельзя. На этом устройстве ничего не перезаписывается.`,
+    `В этой папке нет сохранённых данных приложения, поэтому ${conversations} из читаемых файлов: только текст. Отметки, ответы, объединения и черновики восстановить нельзя. На этом устройстве ничего не перезаписывается.`,
 };
 
 export const ptCounts: CountedTexts<"pt"> = (texts) => ({

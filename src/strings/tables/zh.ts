@@ -21,7 +21,7 @@ export const zh = stringTable("zh", zhCounts, {
 
   // Onboarding, intro scenes and the guide
   storageSelected: "已选择",
-  onbStorage: "我们把你的对话保存在哪里？",
+  onbStorage: "我们该把你的对话保存在哪里？",
   onbLocalChoice: "此设备上的文件夹",
   onbCloudChoice: "云端（即将推出）",
   onbLater: "以后再说",
@@ -248,8 +248,8 @@ export const zh = stringTable("zh", zhCounts, {
   closeTemporalGestureHint: "向上轻扫以关闭",
   temporalDaysWithMessages: "当月有消息的天数",
   temporalDayWithMessages: "当月有消息的日子",
-  openCalendar: "活动日历",
-  calendarReveal: "活动",
+  openCalendar: "记录日历",
+  calendarReveal: "记录日历",
 
   // Recycle Bin
   trashTitle: "回收站",
@@ -262,7 +262,7 @@ export const zh = stringTable("zh", zhCounts, {
   trashNoMessages: "没有消息",
   trashDeleteSelectedQuestion: "彻底清除 {n} 个对话？此操作无法撤销。",
   trashFilter: "排序",
-  trashNote: "删除的对话会在这里保留 30 天，之后将被彻底清除。",
+  trashNote: "删除的对话会在回收站中保留 30 天，之后将被彻底清除。",
   trashEmpty: "回收站是空的",
   trashDaysLeft: "{n} 天后清除",
   trashDayLeft: "明天清除",
@@ -940,7 +940,7 @@ export const zh = stringTable("zh", zhCounts, {
   storageSliceTemporary: "临时文件",
   storageUsageNote: "对话是文本，占用空间很小。临时文件是缓存，空间不足时系统可以将其清除。",
   storageStatusOn: "文件夹已连接",
-  storageStatusOff: "未连接",
+  storageStatusOff: "未连接文件夹",
   storageTitle: "存储",
   storageSub: "你的对话保存在哪里",
   storageLocalTitle: "此设备上的文件夹",
@@ -984,7 +984,7 @@ export const zh = stringTable("zh", zhCounts, {
   cacheDone: "缓存已清除。",
   cacheFailed: "无法清除全部缓存。",
   storageHeaviestSummary: "{n} 个对话共 {size}",
-  storageHeaviestDetails: "按对话",
+  storageHeaviestDetails: "按对话查看",
 
   // Profile, activity, integrations and settings
   profile: "个人资料",
@@ -998,7 +998,7 @@ export const zh = stringTable("zh", zhCounts, {
   activityMonthEmpty: "本月没有活动。",
   activityDayEmpty: "这一天没有活动。",
   activityLoadFailed: "无法加载你的活动。",
-  activityGridLabel: "活动",
+  activityGridLabel: "活跃记录",
   activityDayHint: "显示这一天的摘要。",
   activityDayHintSelected: "隐藏摘要。",
   activityMessageOne: "条消息",
@@ -1016,7 +1016,7 @@ export const zh = stringTable("zh", zhCounts, {
   activityMoreConversations: "个其他对话",
   activityOpenDayHint: "打开对话并定位到这一天",
   activityEditNote: "编辑过的消息计入最后一次编辑的那一天。",
-  activityNoActivity: "没有活动",
+  activityNoActivity: "没有记录",
   activityLoadingDay: "正在加载这一天…",
   integrationsIntro: "请选择 Orvelline 可以在此设备上使用的功能。",
   integrationsOnDevice: "此设备上",

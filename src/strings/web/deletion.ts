@@ -1,23 +1,31 @@
 import { webTexts } from "../webTexts";
 
-/** What a question about several messages, the `text`, adds when some are combined messages. */
 export const deletionTexts = webTexts({
+  conversation: {
+    en: 'Delete "{title}"?',
+    es: "¿Eliminar “{title}”?",
+    pt: "Excluir “{title}”?",
+    ru: "Удалить «{title}»?",
+    ja: "「{title}」を削除しますか？",
+    zh: "删除“{title}”？",
+  },
+  /** What a question about several messages, the `text`, adds when some are combined messages. */
   originalsReturn: {
-    en: "{text} The originals of combined messages return.",
-    es: "{text} Los originales de los mensajes combinados vuelven.",
-    pt: "{text} As originais das mensagens combinadas voltam.",
+    en: "{text} The original messages of combined ones reappear.",
+    es: "{text} Reaparecen los mensajes originales de los combinados.",
+    pt: "{text} As mensagens originais das combinadas reaparecem.",
     ru: "{text} Вместо объединённых сообщений вернутся исходные.",
-    ja: "{text}結合したメッセージは元のメッセージに戻ります。",
-    zh: "{text}合并的消息会恢复为原消息。",
+    ja: "{text}結合したメッセージの代わりに、結合前のメッセージが戻ります。",
+    zh: "{text}合并前的原消息会恢复显示。",
   },
   /** The same where there is little room. */
   originalsReturnShort: {
-    en: "{text} Originals return.",
-    es: "{text} Vuelven los originales.",
-    pt: "{text} As originais voltam.",
-    ru: "{text} Исходные вернутся.",
-    ja: "{text}元のメッセージは戻ります。",
-    zh: "{text}原消息会恢复。",
+    en: "{text} Originals reappear.",
+    es: "{text} Reaparecen los originales.",
+    pt: "{text} As originais reaparecem.",
+    ru: "{text} Исходные появятся снова.",
+    ja: "{text}結合前のメッセージは戻ります。",
+    zh: "{text}合并前的消息会恢复。",
   },
   /** Follows the sentence that says what has failed, of messages or of conversations. */
   partlyDeleted: {

@@ -51,7 +51,7 @@ export const penTexts = webTexts({
   hint: {
     en: "Arrow keys move the pen, Space lowers and lifts it.",
     es: "Las flechas mueven el lápiz; Espacio lo baja y lo sube.",
-    pt: "As setas movem a caneta; Espaço a baixa e a levanta.",
+    pt: "Use as setas para mover a caneta e a barra de espaço para abaixá-la e levantá-la.",
     ru: "Стрелки двигают перо, пробел опускает и поднимает.",
     ja: "矢印キーでペンを動かし、スペースキーで上げ下げします。",
     zh: "方向键移动画笔，空格键落笔或提笔。",
@@ -60,11 +60,11 @@ export const penTexts = webTexts({
 
 export const trimTexts = webTexts({
   startStays: {
-    en: "A part before the start stays in the video.",
-    es: "Una parte anterior al inicio queda en el video.",
-    pt: "Uma parte antes do início fica no vídeo.",
-    ru: "Часть до начала останется в видео.",
-    ja: "開始位置より前の一部が動画に残ります。",
-    zh: "起点之前的一部分会留在视频里。",
+    en: "A little from before your start will still be seen in the video.",
+    es: "En el video aún se verá un poco de lo anterior al inicio elegido.",
+    pt: "Um pouco do que vem antes do início escolhido ainda aparecerá no vídeo.",
+    ru: "В видео ещё будет видно немного того, что было до выбранного начала.",
+    ja: "選んだ開始位置の少し前の部分も、動画に映ります。",
+    zh: "视频中仍会看到所选起点之前的少许画面。",
   },
 });

@@ -7,7 +7,7 @@ export const importTexts = webTexts({
     es: "No se adjuntó: {name}.",
     pt: "Não anexado: {name}.",
     ru: "Не прикреплено: {name}.",
-    ja: "添付されませんでした：{name}。",
+    ja: "添付できませんでした：{name}。",
     zh: "未附加：{name}。",
   },
   /** Said by a screen reader, with "3 attachments". */

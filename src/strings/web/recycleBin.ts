@@ -15,6 +15,6 @@ export const recycleBinTexts = webTexts({
     es: "Nada de aquí vence pronto",
     zh: "没有即将到期的对话",
     ja: "期限が近い会話はありません",
-    ru: "Скоро ничего не удалится",
+    ru: "В ближайшие дни ничего не удалится",
   },
 });

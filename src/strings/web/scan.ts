@@ -13,8 +13,8 @@ export const scanTexts = webTexts({
   choosePagesHint: {
     en: "Opens the system picker. The pictures you choose join this scan as they are.",
     pt: "Abre o seletor do sistema. As imagens escolhidas entram nesta digitalização como estão.",
-    es: "Abre el selector del sistema. Las imágenes que elijas se añaden a este escaneo tal como están.",
-    zh: "打开系统选择器。所选图片将按原样加入本次扫描。",
+    es: "Abre el selector del sistema. Las imágenes que elijas se agregan a este escaneo tal como están.",
+    zh: "打开系统选取器。所选图片将按原样加入本次扫描。",
     ja: "システムの選択画面を開きます。選んだ画像はそのままこのスキャンに追加されます。",
     ru: "Открывает системный выбор файлов. Выбранные снимки добавятся к этому скану без изменений.",
   },

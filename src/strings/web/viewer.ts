@@ -35,11 +35,11 @@ export const viewerTexts = webTexts({
   },
   copiedBeginning: {
     en: "Only the beginning of the document was copied. To get all of it, export its text.",
-    es: "Solo se copió el comienzo del documento. Para tenerlo entero, exporta su texto.",
-    pt: "Só o início do documento foi copiado. Para ter tudo, exporte o texto.",
-    ru: "Скопировано только начало документа. Чтобы получить его целиком, экспортируйте текст.",
-    ja: "書類の先頭部分だけをコピーしました。全文が必要な場合は、テキストを書き出してください。",
-    zh: "只复制了文档的开头部分。如需全文，请导出文本。",
+    es: "Solo se copió el comienzo del documento. Para tenerlo entero, usa “Exportar a Markdown”.",
+    pt: "Só o início do documento foi copiado. Para ter tudo, use “Exportar Markdown”.",
+    ru: "Скопировано только начало документа. Чтобы получить его целиком, нажмите «Экспорт в Markdown».",
+    ja: "書類の先頭部分だけをコピーしました。全文が必要な場合は、「Markdownで書き出す」を使ってください。",
+    zh: "只复制了文档的开头部分。如需全文，请使用“导出为 Markdown”。",
   },
   /** Follows the count of the selected characters. */
   goesOn: {
