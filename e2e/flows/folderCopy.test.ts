@@ -229,6 +229,9 @@ it.each([
     await old.evaluate(writeEverything, FAMILY_TITLE);
     await openStoragePanel(old);
     const zip = await saveZip(old);
+    await old.reload();
+    await openStoragePanel(old);
+    await old.getByTestId("storage-local").getByText("Last zip file:").waitFor();
 
     const page = await toFolderScene(await newNotebook());
     async function pick(buffer: Buffer) {

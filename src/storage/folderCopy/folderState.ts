@@ -38,6 +38,13 @@ function write(key: string, value: string | null): void {
   writes.set(writes.getSnapshot() + 1);
 }
 
+function readTime(key: string): number | null {
+  const time = Number(read(key));
+  return Number.isFinite(time) && time > 0 ? time : null;
+}
+
+const writeTime = (key: string, time: number | null) => write(key, time === null ? null : String(time));
+
 /** What is remembered of the folder copy between starts. */
 export const folderState = {
   subscribe: writes.subscribe,
@@ -47,11 +54,16 @@ export const folderState = {
   bookmark: () => read("folderBookmark"),
   setBookmark: (bookmark: string | null) => write("folderBookmark", bookmark),
 
-  lastSavedMs(): number | null {
-    const time = Number(read("lastSavedMs"));
-    return Number.isFinite(time) && time > 0 ? time : null;
-  },
-  setLastSaved: (time: number | null) => write("lastSavedMs", time === null ? null : String(time)),
+  lastSavedMs: () => readTime("lastSavedMs"),
+  setLastSaved: (time: number | null) => writeTime("lastSavedMs", time),
+
+  /** When the last zip was made that somebody took. No browser tells whether a download has arrived. */
+  lastZipMs: () => readTime("lastZipMs"),
+  setLastZip: (time: number | null) => writeTime("lastZipMs", time),
+
+  /** When a banner last said that the browser may erase this tab's notes. */
+  lastWarnedMs: () => readTime("lastWarnedMs"),
+  setLastWarned: (time: number) => writeTime("lastWarnedMs", time),
 
   lastError: () => read("lastError") as FolderError | null,
   lastErrorDetail: () => read("lastErrorDetail"),
@@ -76,8 +88,8 @@ export const folderState = {
   setRestoringInto: (ownerId: string | null) => write("restoringInto", ownerId),
 
   /** The time of the copy that is coming back, if its folder is to be saved to. */
-  restoredMs: () => Number(read("restoredMs")) || null,
-  setRestoredMs: (time: number | null) => write("restoredMs", time === null ? null : String(time)),
+  restoredMs: () => readTime("restoredMs"),
+  setRestoredMs: (time: number | null) => writeTime("restoredMs", time),
 
   /** Whether a restore has left the notebook without a folder, and nobody was told yet. */
   lacksFolder: () => read("lacksFolder") === "1",

@@ -8,6 +8,7 @@ import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
 import type { CopySummary } from "./files/openCopy";
 import type { StorageView } from "./storageView";
+import { tabTexts } from "./tabTexts";
 
 export interface Notice {
   text: string;
@@ -23,10 +24,11 @@ export function wayToRestore({ tag }: AppLanguage, hasFolder: boolean): string {
   return [onlyIntoBlank, hasFolder && stopSavingFirst, emptyNotebook].filter(Boolean).join(" ");
 }
 
-function messages(language: AppLanguage, hasFolder: boolean) {
+function messages(language: AppLanguage, { hasFolder, erasableTab }: StorageView) {
   const { strings, tag } = language;
   const texts = folderCopyTexts(tag);
   const { makeRoom } = fullDiskTexts(tag);
+  const next = erasableTab ? ` ${tabTexts(erasableTab, tag).afterZip}` : "";
   return {
     chooseFailed: `${strings.storageChooseFailed} ${texts.pickInside}`,
     chooseReadOnly: `${strings.storageChooseFailed} ${texts.checkFolder}`,
@@ -37,8 +39,8 @@ function messages(language: AppLanguage, hasFolder: boolean) {
     zipFailed: strings.storageSaveFailed,
     zipNoRoom: `${strings.storageSaveFailed} ${makeRoom}`,
     zipNotTaken: texts.zipNotTaken,
-    zipStarted: texts.downloadStarted,
-    zipStartedPartial: `${texts.downloadStarted} ${texts.leftOut}`,
+    zipStarted: `${texts.downloadStarted}${next}`,
+    zipStartedPartial: `${texts.downloadStarted} ${texts.leftOut}${next}`,
     zipTaken: texts.zipTaken,
     zipTakenPartial: `${texts.zipTaken} ${texts.leftOut}`,
   };
@@ -49,7 +51,7 @@ export type StorageMessage = keyof ReturnType<typeof messages>;
 
 export function noticeOf(message: StorageMessage, view: StorageView, language: AppLanguage): Notice {
   return {
-    text: messages(language, view.hasFolder)[message],
+    text: messages(language, view)[message],
     failed: !["restored", "zipStarted", "zipTaken"].includes(message),
   };
 }
@@ -83,10 +85,16 @@ export function folderStatus(view: StorageView, language: AppLanguage): Notice {
   };
 }
 
+/** Where copies are zips: when the last one was made, as far as a browser can tell. */
+export function zipStatus({ lastZipMs }: StorageView, { tag }: AppLanguage): string {
+  const { zipStatus, lastZip } = folderCopyTexts(tag);
+  return lastZipMs === null ? zipStatus : fillTemplate(lastZip, { time: timeText(lastZipMs, tag) });
+}
+
 /** In a few words, for where only a way leads to the storage panel. */
 export function copyStatus(view: StorageView, language: AppLanguage): string {
-  const { strings, tag } = language;
-  if (!canPickDirectory()) return folderCopyTexts(tag).zipStatus;
+  const { strings } = language;
+  if (!canPickDirectory()) return zipStatus(view, language);
   if (!view.hasFolder) return strings.storageStatusOff;
   if (!view.reachable) return strings.storageUnreachable;
   const problem = saveProblemOf(view, language);

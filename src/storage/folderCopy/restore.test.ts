@@ -33,6 +33,7 @@ test("a cut restore is told once, and the files that it left get their rows when
 test("a restore whose page ended right after the commit still goes on saving to its folder", async () => {
   const { db } = await openTestDatabase();
   folderState.setRestoredMs(7);
+  folderState.setLastZip(5);
   folderState.setRestoringInto("the blank notebook");
   await settleCutRestore(db);
   expect([isFolderConnected(), folderState.lastSavedMs(), folderState.restoringInto()]).toEqual([
@@ -40,6 +41,8 @@ test("a restore whose page ended right after the commit still goes on saving to 
     7,
     null,
   ]);
+  // That zip held the blank notebook.
+  expect(folderState.lastZipMs()).toBeNull();
   expect(loadHome).toHaveBeenCalledOnce();
 });
 

@@ -42,6 +42,9 @@ async function leaveBlankNotebook(): Promise<void> {
   writeFirstChatId(null);
   writeGuide(null);
   forgetFolder();
+  folderState.setLastZip(null);
+  // Whoever has just restored a copy needn't be asked to make one.
+  folderState.setLastWarned(Date.now());
   const savedMs = folderState.restoredMs();
   const folder = savedMs && (await keptDirectories.get(RESTORED).catch(reportOnly));
   if (folder) await connectFolder(folder, savedMs).catch(reportOnly);

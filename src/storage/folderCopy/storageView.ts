@@ -1,6 +1,7 @@
 import { together } from "@/lib/listen";
 import { plainEqual } from "@/lib/plainEqual";
 import type { Store } from "@/lib/store";
+import { erasableTab } from "@/platform/erasableTab";
 import { readStorageMode } from "@/shell/firstLaunch/preferences";
 import { folderReachable } from "./folderAccess";
 import { folderState } from "./folderState";
@@ -10,11 +11,13 @@ const readView = () => ({
   hasFolder: folderState.uri() !== null,
   reachable: folderReachable.getSnapshot(),
   lastSavedMs: folderState.lastSavedMs(),
+  lastZipMs: folderState.lastZipMs(),
   lastError: folderState.lastError(),
   lastErrorDetail: folderState.lastErrorDetail(),
   lackedRoom: folderState.lackedRoom(),
   /** A folder has been chosen at some time. */
   folderExists: folderState.folderCreated(),
+  erasableTab: erasableTab.getSnapshot(),
 });
 
 export type StorageView = ReturnType<typeof readView>;
@@ -23,7 +26,8 @@ let last: StorageView | undefined;
 
 /** The state of the folder copy as screens show it; it follows the saves in the background too. */
 export const storageView: Store<StorageView> = {
-  subscribe: (listener) => together(folderState.subscribe(listener), folderReachable.subscribe(listener)),
+  subscribe: (listener) =>
+    together(...[folderState, folderReachable, erasableTab].map(({ subscribe }) => subscribe(listener))),
   getSnapshot() {
     const view = readView();
     if (!last || !plainEqual(view, last)) last = view;

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { useSlow } from "@/design/useSlow";
 import { useStore } from "@/lib/useStore";
+import { askWhetherKept } from "@/platform/erasableTab";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { openFolder } from "./folderAccess";
@@ -24,6 +25,7 @@ export function useStorageController(visit = 0) {
   const savesSlowly = useSlow(useStore(savingToFolder));
   // Only a try tells whether the folder can be reached.
   useEffect(() => void openFolder(), [visit]);
+  useEffect(() => void askWhetherKept(), [visit]);
   return {
     ...operations,
     view,

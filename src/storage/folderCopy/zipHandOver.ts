@@ -5,6 +5,7 @@ import { saveFile, savingNeedsFreshTap } from "@/platform/share";
 import { systemTimers } from "@/platform/timers";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
+import { folderState } from "./folderState";
 import type { StorageMessage } from "./messages";
 import { removeOldZips, ZIP_LIFE_MS, ZIPS } from "./zipFiles";
 
@@ -24,9 +25,10 @@ async function handOver(file: File, isWhole: boolean): Promise<StorageMessage> {
     return "zipNotTaken";
   const outcome = await saveFile(file);
   if (outcome === "dismissed") return "zipNotTaken";
+  if (outcome === "failed") return "zipFailed";
+  folderState.setLastZip(file.lastModified);
   if (outcome === "shared") return isWhole ? "zipTaken" : "zipTakenPartial";
-  if (outcome === "downloaded") return isWhole ? "zipStarted" : "zipStartedPartial";
-  return "zipFailed";
+  return isWhole ? "zipStarted" : "zipStartedPartial";
 }
 
 /** Hands a written copy over, and answers what became of it. No browser reports whether a download arrives. */

@@ -1,14 +1,17 @@
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { Text } from "@/design/Text";
+import { windowKind } from "@/platform/erasableTab";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { erasableTabTexts } from "@/strings/web/erasableTab";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { useInfoHint } from "@/surfaces/hints/useInfoHint";
-import { folderStatus, wayToRestore } from "../folderCopy/messages";
+import { folderStatus, wayToRestore, zipStatus } from "../folderCopy/messages";
 import { NoticeLine } from "../folderCopy/NoticeLine";
 import { isNotebookBlank } from "../folderCopy/restore";
+import { tabTexts } from "../folderCopy/tabTexts";
 import type { StorageController } from "../folderCopy/useStorageController";
 import { CardTile, CardTitle, StorageCard } from "./cardParts";
 import styles from "./cards.module.css";
@@ -56,7 +59,11 @@ export function FolderCard({ controller }: { controller: StorageController }) {
   const folderBody = view.folderExists ? strings.storageLocalBody : strings.storageCreateBody;
   const { title, body, status } = canPickDirectory()
     ? { title: strings.storageLocalTitle, body: folderBody, status: folderStatus(view, language) }
-    : { title: texts.zipTitle, body: texts.zipBody, status: { text: texts.zipStatus, failed: false } };
+    : {
+        title: texts.zipTitle,
+        body: texts.zipBody,
+        status: { text: zipStatus(view, language), failed: false },
+      };
   // The restore card is gone once something is written, so only this hint says how to get a copy back.
   const hint = useInfoHint(`${body} ${wayToRestore(language, view.hasFolder)}`, "storage-local");
   return (
@@ -79,6 +86,11 @@ export function FolderCard({ controller }: { controller: StorageController }) {
         {hint.button}
       </div>
       {hint.note}
+      {view.erasableTab && (
+        <Text as="p" variant="footnote" testID="storage-tab-warning">
+          {tabTexts(view.erasableTab, language.tag).inStorage}
+        </Text>
+      )}
       <NoticeLine notice={message} />
       {view.hasFolder && view.lastErrorDetail && (
         <Text
@@ -115,6 +127,7 @@ function useMayRestore(visit: number): boolean {
 export function RestoreCard({ controller, visit }: { controller: StorageController; visit: number }) {
   const { strings } = useAppLanguage();
   const texts = useWebTexts(folderCopyTexts);
+  const { wroteInBrowser } = useWebTexts(erasableTabTexts);
   const title = canPickDirectory() ? strings.storageRestoreTitle : texts.zipRestoreTitle;
   if (!useMayRestore(visit)) return null;
   return (
@@ -123,6 +136,11 @@ export function RestoreCard({ controller, visit }: { controller: StorageControll
         <CardTile icon="restore" color="tintInfo" ground="tintInfoSoft" />
         <CardTitle>{title}</CardTitle>
       </div>
+      {windowKind() === "addedApp" && (
+        <Text as="p" variant="footnote" color="textSecondary">
+          {wroteInBrowser}
+        </Text>
+      )}
       <div className={styles.buttons}>
         <NativeGlassButton
           title={strings.storageRestore}

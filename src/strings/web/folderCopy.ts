@@ -187,6 +187,14 @@ export const folderCopyTexts = webTexts({
     ja: "zipファイルから復元",
     ru: "Восстановить из zip-файла",
   },
+  lastZip: {
+    en: "Last zip file: {time}",
+    pt: "Último arquivo zip: {time}",
+    es: "Último archivo zip: {time}",
+    zh: "上一个 zip 文件：{time}",
+    ja: "最後のzipファイル：{time}",
+    ru: "Последний zip-файл: {time}",
+  },
   nothingInZip: {
     en: "No copy was found in this file.",
     pt: "Nenhuma cópia foi encontrada neste arquivo.",

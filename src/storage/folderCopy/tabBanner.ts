@@ -1,0 +1,66 @@
+import { currentBanners, showBanner } from "@/design/banner/banners";
+import { appState } from "@/platform/appState";
+import { askWhetherKept, erasableTab } from "@/platform/erasableTab";
+import type { DatabaseClient } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
+import { folderState } from "./folderState";
+import { noticeOf } from "./messages";
+import { createStorageController } from "./storageController";
+import { storageView } from "./storageView";
+import { tabTexts } from "./tabTexts";
+
+/** It leaves people alone for so long after a warning, and after a copy. */
+const PAUSE_MS = 7 * 86_400_000;
+/** Nobody is warned right after the first note. */
+const FIRST_NOTE_PAUSE_MS = 3_600_000;
+
+const BANNER = { topic: "erasable-tab", lifetimeMs: 20_000, numberOfLines: 0, outlivesScreen: true };
+
+/** A time that a clock set back has left in the future is no reason to be silent until then. */
+const isWithin = (pauseMs: number, time: number | null, now: number) =>
+  time !== null && time <= now && now - time < pauseMs;
+
+async function isDue(db: DatabaseClient): Promise<boolean> {
+  const now = Date.now();
+  if ([folderState.lastZipMs(), folderState.lastWarnedMs()].some((time) => isWithin(PAUSE_MS, time, now)))
+    return false;
+  const firstNoteMs = await db.activity.getFirstActivityAt();
+  return firstNoteMs !== null && !isWithin(FIRST_NOTE_PAUSE_MS, firstNoteMs, now);
+}
+
+async function saveZip(db: DatabaseClient): Promise<void> {
+  const { storageSaving } = currentAppLanguage().strings;
+  const busy = showBanner({ ...BANNER, text: storageSaving, busyLabel: storageSaving });
+  const controller = createStorageController(db);
+  await controller.saveNow();
+  busy.close();
+  const { message } = controller.state.getSnapshot();
+  if (message === null) return;
+  const { text } = noticeOf(message, storageView.getSnapshot(), currentAppLanguage());
+  showBanner({ ...BANNER, text });
+}
+
+async function warnIfDue(db: DatabaseClient): Promise<void> {
+  await askWhetherKept();
+  const tab = erasableTab.getSnapshot();
+  if (tab === null || !(await isDue(db)) || appState.getSnapshot() !== "active") return;
+  // It would lie over another banner, which may offer what can't be had later. The next visit is soon enough.
+  if (currentBanners.getSnapshot().length > 0) return;
+  folderState.setLastWarned(Date.now());
+  const { strings, tag } = currentAppLanguage();
+  const text = tabTexts(tab, tag).banner;
+  const title = strings.storageSaveNow;
+  const undo = { title, label: title, hint: text, onPress: () => void saveZip(db) };
+  showBanner({ ...BANNER, text, undo });
+}
+
+/**
+ * Tells whoever writes in a tab that the browser may erase it, and offers a copy: when the app starts, and when one
+ * comes back to it. Returns a function that ends it.
+ */
+export function startTabWarnings(db: DatabaseClient): () => void {
+  // Only a data worker that has stopped rejects, and this page ends with it.
+  const check = () => void warnIfDue(db).catch(() => {});
+  check();
+  return appState.subscribe(check);
+}

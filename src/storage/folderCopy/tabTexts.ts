@@ -1,0 +1,15 @@
+import type { ErasableTab } from "@/platform/erasableTab";
+import { fillTemplate } from "@/strings/template";
+import { erasableTabTexts } from "@/strings/web/erasableTab";
+
+/** What is said in a tab whose notes the browser may erase, at each place that says it. */
+export function tabTexts(tab: ErasableTab, tag: string) {
+  const { mayErase, toDock, toHomeScreen, writeInApp, appKeeps, nowMoveOver } = erasableTabTexts(tag);
+  const fill = (text: string) => fillTemplate(text, { place: tab === "macTab" ? toDock : toHomeScreen });
+  return {
+    banner: mayErase,
+    beforeFirstNote: `${fill(writeInApp)} ${mayErase}`,
+    inStorage: `${mayErase} ${fill(appKeeps)}`,
+    afterZip: fill(nowMoveOver),
+  };
+}

@@ -1,0 +1,64 @@
+import { webTexts } from "../webTexts";
+
+/** For a tab whose notes the browser may erase, and for the app that takes its place. */
+export const erasableTabTexts = webTexts({
+  /** Stands for "{place}" on a phone. */
+  toHomeScreen: {
+    en: "to the Home Screen",
+    pt: "à Tela de Início",
+    es: "a la pantalla de inicio",
+    zh: "主屏幕",
+    ja: "ホーム画面",
+    ru: "на экран «Домой»",
+  },
+  /** The same on a Mac. */
+  toDock: {
+    en: "to the Dock",
+    pt: "ao Dock",
+    es: "al Dock",
+    zh: "程序坞",
+    ja: "Dock",
+    ru: "в Dock",
+  },
+  mayErase: {
+    en: "Notes in the browser may be erased if you don’t open them for a week.",
+    pt: "As notas no navegador podem ser apagadas se você não as abrir por uma semana.",
+    es: "Las notas del navegador pueden borrarse si no las abres durante una semana.",
+    zh: "浏览器中的笔记若一周未打开，可能会被清除。",
+    ja: "ブラウザ内のノートは、1週間開かないと消去されることがあります。",
+    ru: "Заметки в браузере могут быть стёрты, если не открывать их неделю.",
+  },
+  writeInApp: {
+    en: "Before you write, add the app {place} from the browser’s share menu, and write there.",
+    pt: "Antes de escrever, adicione o app {place} pelo menu de compartilhamento do navegador e escreva lá.",
+    es: "Antes de escribir, agrega la app {place} desde el menú de compartir del navegador y escribe ahí.",
+    zh: "开始记录前，请先从浏览器的分享菜单将应用添加到{place}，然后在那里记录。",
+    ja: "書き始める前に、ブラウザの共有メニューからアプリを{place}に追加し、そこで書いてください。",
+    ru: "Прежде чем писать, добавьте приложение {place} через меню «Поделиться» в браузере и пишите там.",
+  },
+  appKeeps: {
+    en: "Once added {place}, the app keeps them. To take them there, begin with “Save now”.",
+    pt: "Adicionado {place}, o app as mantém. Para levá-las para lá, comece por “Salvar agora”.",
+    es: "Si agregas la app {place}, ahí se conservan. Para llevarlas, empieza con “Guardar ahora”.",
+    zh: "将应用添加到{place}后，其中的笔记会一直保留。要把笔记带过去，请先点按“立即保存”。",
+    ja: "{place}に追加したアプリなら消えません。ノートを移すには、まず「今すぐ保存」を押してください。",
+    ru: "Если добавить приложение {place}, в нём они сохранятся. Чтобы перенести их, начните с «Сохранить сейчас».",
+  },
+  /** Follows the sentences that say what became of the zip file. */
+  nowMoveOver: {
+    en: "Then add the app {place} from the browser’s share menu. Open it there, and restore the file before you write.",
+    pt: "Depois adicione o app {place} pelo menu de compartilhamento do navegador. Abra-o lá e restaure o arquivo antes de escrever.",
+    es: "Luego agrega la app {place} desde el menú de compartir del navegador. Ábrela ahí y restaura el archivo antes de escribir.",
+    zh: "然后从浏览器的分享菜单将应用添加到{place}，在那里打开应用，先恢复该文件再开始记录。",
+    ja: "次に、ブラウザの共有メニューからアプリを{place}に追加してください。そこで開き、書き始める前にファイルを復元してください。",
+    ru: "Затем добавьте приложение {place} через меню «Поделиться» в браузере. Откройте его там и восстановите файл, прежде чем писать.",
+  },
+  wroteInBrowser: {
+    en: "Have you written in the browser before? To bring those notes here, open Orvelline there and choose “Save now” under Storage. Then restore the zip file here, before you write.",
+    pt: "Já escreveu no navegador? Para trazer essas notas, abra o Orvelline lá e escolha “Salvar agora” em Armazenamento. Depois restaure o arquivo zip aqui, antes de escrever.",
+    es: "¿Ya escribiste en el navegador? Para traer esas notas, abre Orvelline ahí y elige “Guardar ahora” en Almacenamiento. Luego restaura aquí el archivo zip, antes de escribir.",
+    zh: "以前在浏览器中记录过吗？要把那些笔记带过来，请在浏览器中打开 Orvelline，在“存储”中点按“立即保存”。然后在这里恢复该 zip 文件，再开始记录。",
+    ja: "以前、ブラウザで書いたことがありますか？そのノートを移すには、ブラウザでOrvellineを開き、「ストレージ」の「今すぐ保存」を押します。次に、書き始める前に、ここでzipファイルを復元してください。",
+    ru: "Уже писали в браузере? Чтобы перенести эти заметки, откройте там Orvelline и нажмите «Сохранить сейчас» в разделе «Хранилище». Затем восстановите zip-файл здесь, прежде чем писать.",
+  },
+});
