@@ -28,7 +28,7 @@ import { SceneRelate } from "./scenes/SceneRelate";
 import { SceneWrite } from "./scenes/SceneWrite";
 import { useFolderChoice } from "./useFolderChoice";
 
-const SCENES: ComponentType<{ notice: Notice | null }>[] = [
+const SCENES: ComponentType<{ notice: Notice | null; restore(): void }>[] = [
   SceneOpening,
   SceneWrite,
   SceneRelate,
@@ -130,7 +130,7 @@ export function IntroScenes() {
       <div className={styles.live} aria-live="polite">
         {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keys must be able to scroll a tall scene */}
         <div key={index} className={styles.scroller} tabIndex={0}>
-          <Scene notice={folder.notice} />
+          <Scene notice={folder.notice} restore={restore} />
         </div>
       </div>
       <div className={styles.footer} data-keeps-taps>

@@ -1,30 +1,69 @@
+import { useEffect, useState } from "react";
 import { OrvellineMark } from "@/design/OrvellineMark";
-import { useAppLanguage } from "@/strings/useAppLanguage";
+import { Pressable } from "@/design/Pressable";
+import { Text } from "@/design/Text";
+import { useStore } from "@/lib/useStore";
+import { erasableTab, windowKind } from "@/platform/erasableTab";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { readOnboardingDone } from "@/shell/firstLaunch/preferences";
+import { isNotebookBlank } from "@/storage/folderCopy/restore";
+import { tabTexts } from "@/storage/folderCopy/tabTexts";
+import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
+import { erasableTabTexts } from "@/strings/web/erasableTab";
 import { CenteredStage, Copy, Demo } from "../kit/stage";
 import styles from "./scenes.module.css";
 
 const RAYS = Array.from({ length: 16 }, (_, ray) => ({ degrees: ray * 22.5, strong: ray % 2 === 0 }));
 
-export function SceneOpening() {
+/** The app begins blank beside the notes of the tab that it was added from. */
+function FromBrowser({ restore }: { restore(): void }) {
+  const db = useDatabase();
   const { strings } = useAppLanguage();
+  const { wroteInBrowser } = useWebTexts(erasableTabTexts);
+  const [blank, setBlank] = useState(!readOnboardingDone());
+  useEffect(() => void isNotebookBlank(db).then(setBlank, () => {}), [db]);
+  if (!blank) return null;
+  return (
+    <div className={styles.hint}>
+      <Text as="p" variant="callout">
+        {wroteInBrowser}
+      </Text>
+      <Pressable className={styles.hintButton} testID="intro-restore-first" onPress={restore}>
+        {strings.storageRestore}
+      </Pressable>
+    </div>
+  );
+}
+
+export function SceneOpening({ restore }: { restore(): void }) {
+  const { strings, tag } = useAppLanguage();
+  const tab = useStore(erasableTab);
   return (
     <CenteredStage>
       <Demo className={styles.burst}>
-        <svg viewBox="-150 -150 300 300" aria-hidden>
-          {RAYS.map(({ degrees, strong }) => (
-            <line
-              key={degrees}
-              x1={62}
-              x2={142}
-              transform={`rotate(${degrees})`}
-              strokeWidth={strong ? 2 : 1}
-              opacity={strong ? 0.7 : 0.35}
-            />
-          ))}
-        </svg>
-        <OrvellineMark size={93} className={styles.burstMark} />
+        <div className={styles.burstSquare}>
+          <svg viewBox="-150 -150 300 300" aria-hidden>
+            {RAYS.map(({ degrees, strong }) => (
+              <line
+                key={degrees}
+                x1={62}
+                x2={142}
+                transform={`rotate(${degrees})`}
+                strokeWidth={strong ? 2 : 1}
+                opacity={strong ? 0.7 : 0.35}
+              />
+            ))}
+          </svg>
+          <OrvellineMark size={93} className={styles.burstMark} />
+        </div>
       </Demo>
       <Copy title={strings.introSceneOneTitle} body={strings.introSceneOneBody} />
+      {tab && (
+        <Text as="p" variant="callout" className={styles.hint} testID="intro-tab-warning">
+          {tabTexts(tab, tag).beforeFirstNote}
+        </Text>
+      )}
+      {windowKind() === "addedApp" && <FromBrowser restore={restore} />}
     </CenteredStage>
   );
 }
