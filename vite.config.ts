@@ -15,6 +15,18 @@ import { pdfInOlderBrowsers } from "./tools/pdfInOlderBrowsers.ts";
 // On a busy machine every build would print a table of its slow plugins.
 const CHECKS = { pluginTimings: false };
 
+/**
+ * On a phone's line each file costs half a second, however small it is. So each step of a start is one file with all that
+ * it imports, and what two of them need stands in the first. A file runs whole whichever part is asked for: these modules,
+ * and all that they import, mustn't do anything by themselves. src/main.ts, which does, stands alone.
+ */
+const FILES = [
+  { name: "boot", test: /rolldown\/runtime|vite\/preload-helper|\/src\/shell\/boot\/startApp\.ts$/ },
+  { name: "home", test: /\/src\/routes\/(_layout|index)\.tsx$/ },
+  { name: "intro", test: /\/src\/routes\/intro\.tsx$/ },
+  { name: "conversation", test: /\/src\/routes\/conversation\/\[id\]\.tsx$/ },
+];
+
 const checksum = (file: string) =>
   `sha256-${createHash("sha256").update(readFileSync(file)).digest("base64")}`;
 
@@ -92,7 +104,7 @@ export default defineConfig(({ command, mode }) => {
         checks: CHECKS,
         // The domain is pure rules, so a chunk takes only those that it uses, constants made by a call included.
         treeshake: { moduleSideEffects: [{ test: /\/src\/domain\//, sideEffects: false }] },
-        output: { assetFileNames },
+        output: { assetFileNames, codeSplitting: { groups: FILES } },
       },
     },
   } satisfies UserConfig);

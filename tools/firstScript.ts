@@ -28,9 +28,9 @@ export function firstScript(): Plugin {
   return {
     name: "first-script",
     apply: "build",
-    transformIndexHtml(_html, { bundle, path }) {
+    transformIndexHtml(html, { bundle, path }) {
       if (!bundle || path !== "/index.html") return;
-      const later = [...startChunks(bundle)].filter((chunk) => !chunk.isEntry);
+      const later = [...startChunks(bundle)].filter(({ fileName }) => !html.includes(fileName));
       return later.map(({ fileName }) => ({
         tag: "link",
         attrs: { rel: "modulepreload", crossorigin: true, href: `/${fileName}` },

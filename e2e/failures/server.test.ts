@@ -130,7 +130,7 @@ describe("with the server gone", () => {
   it("a start that is cut off half-way says so and can be tried again", async () => {
     const { page } = await startWriting();
     await type(page, "Still here");
-    for (const file of [/\/index-.*\.js$/, /\/_layout-.*\.js$/, /\.wasm$/]) {
+    for (const file of [/\/index-.*\.js$/, /\/home-.*\.js$/, /\.wasm$/]) {
       await page.route(file, (request) => request.abort());
       await page.reload();
       await notLoaded(page).waitFor();
@@ -312,7 +312,7 @@ it("refuses an older version, which couldn't open the notebook any more", async 
 
 it.each([
   ["says so", "delete Array.prototype.toSorted", /^$/],
-  ["says so even when it can't run the app's modules", "delete Array.prototype.toSorted", /_layout.*\.js$/],
+  ["says so even when it can't run the app's modules", "delete Array.prototype.toSorted", /home-.*\.js$/],
   ["says so even when it can't run any module", "delete Object.hasOwn", /index-.*\.js$/],
 ])("a browser that is too old %s", async (_, lack, blocked) => {
   const { open, server } = await startSite();

@@ -12,12 +12,14 @@ import { holdRepeatedTaps } from "@/platform/input/repeatedTaps";
 import { markRestingLists } from "@/platform/input/restingLists";
 import { scrollFromAnywhere } from "@/platform/input/strayWheel";
 import { openBrowserRouter } from "@/platform/routing/browserRouter";
+import type { Router } from "@/platform/routing/router";
 import { ProfileSidebarShell } from "@/profile/drawer/ProfileSidebarShell";
 import type { DatabaseClient } from "@/repositories/client";
 import { AppIdentity } from "@/shell/AppIdentity";
 import { createFrame } from "@/shell/boot/createFrame";
+import type { Frame } from "@/shell/boot/frame";
 import { DatabaseProvider } from "@/shell/DatabaseProvider";
-import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
+import { createNavigation, type Navigation, NavigationContext } from "@/shell/navigation/navigation";
 import { RouteStack } from "@/shell/navigation/RouteStack";
 import { announceDamage } from "@/shell/recovery/damagedNotebook";
 import { announceMissingParts } from "@/shell/recovery/missingParts";
@@ -31,28 +33,14 @@ import { OverlayHosts } from "@/surfaces/OverlayHosts";
 import { redirectSystemPath } from "./+native-intent";
 import { routeTable } from "./+table";
 
-beginTransition("cold_start");
-
-const navigation = createNavigation(
-  routeTable,
-  (config) =>
-    openBrowserRouter({
-      ...config,
-      redirectSystemPath,
-      oneTimeParams: ["spatialEntry", "nativePreviewToken", "stress"],
-    }).router,
-);
-
-holdIdleWorkForFirstRows(navigation.router);
-
 const loadAssetKeeping = async () => (await import("@/media/assetKeeping")).assetKeeping;
 
-function readAhead(db: DatabaseClient): void {
-  if (navigation.router.state.getSnapshot().top.pathname === "/" && firstLaunchIsOver()) readListAhead(db);
+function readAhead({ state }: Router, db: DatabaseClient): void {
+  if (state.getSnapshot().top.pathname === "/" && firstLaunchIsOver()) readListAhead(db);
 }
 
 /** What stands around every screen, from the outside in. */
-export function RootLayout() {
+function RootLayout({ navigation }: { navigation: Navigation }) {
   // Keeps the one shared listener open, so that later readers needn't ask the browser again.
   useReduceTransparency();
   useEffect(clickWhileGliding, []);
@@ -67,7 +55,7 @@ export function RootLayout() {
       <TouchTraceRoot>
         <DatabaseProvider
           loadAssetKeeping={loadAssetKeeping}
-          onOpen={readAhead}
+          onOpen={(db) => readAhead(navigation.router, db)}
           renderError={(error, retry) => <OpenRecovery error={error} retry={retry} />}
         >
           <NavigationContext value={navigation}>
@@ -91,4 +79,18 @@ export function RootLayout() {
   );
 }
 
-export const frame = createFrame(RootLayout);
+/** Opens the page's address. The module itself does nothing: the build keeps parts for other pages in the same file. */
+export function openFrame(): Frame {
+  beginTransition("cold_start");
+  const navigation = createNavigation(
+    routeTable,
+    (config) =>
+      openBrowserRouter({
+        ...config,
+        redirectSystemPath,
+        oneTimeParams: ["spatialEntry", "nativePreviewToken", "stress"],
+      }).router,
+  );
+  holdIdleWorkForFirstRows(navigation.router);
+  return createFrame(() => <RootLayout navigation={navigation} />);
+}
