@@ -58,3 +58,11 @@ test("there is no host inside NoCallout, and no anchor for an element that isn't
     null,
   ]);
 });
+
+test("a compact title wraps where one line would cut its end", async () => {
+  const { show } = await openHost();
+  const title = 'Delete "What we said about the house by the lake"?';
+  show(title, { compact: true });
+  const line = () => page.getByText(title).element().parentElement as HTMLElement;
+  await expect.poll(() => line().scrollWidth <= line().clientWidth).toBe(true);
+});

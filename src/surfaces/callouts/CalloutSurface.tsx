@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import { animateElement } from "@/design/animation/animateElement";
 import { classes } from "@/design/css";
 import { Layer } from "@/design/layers/Layer";
@@ -19,22 +19,30 @@ const DISMISS_LABEL = "Close";
 const ENTRANCE = { opacity: [0, 1], transform: ["scale(0.86)", "none"] };
 
 const LEAST_SCALE = 0.75;
+const MOST_LINES = 4;
 
-function shrinkToFit(words: HTMLElement): void {
+/** Whether that was enough. */
+function shrinkToFit(words: HTMLElement): boolean {
   words.style.fontSize = "";
   // A pixel to spare, because both widths are rounded.
   const share = ((words.parentElement?.clientWidth ?? 0) - 1) / words.offsetWidth;
-  if (share < 1) words.style.fontSize = `${Math.max(LEAST_SCALE, share)}em`;
+  if (share < LEAST_SCALE) return false;
+  if (share < 1) words.style.fontSize = `${share}em`;
+  return true;
 }
 
-/** One line that shrinks to three quarters of its size before it is cut. Fitted each time that `width` changes. */
+/**
+ * One line that shrinks to three quarters of its size before it wraps: a question may name a long title, and in some
+ * languages its verb comes last. Fitted each time that `width` changes.
+ */
 function FittedLine({ children, width, ...text }: TextProps & { children: string; width: number }) {
   const words = useRef<HTMLSpanElement>(null);
+  const [wraps, setWraps] = useState(false);
   useLayoutEffect(() => {
-    if (words.current) shrinkToFit(words.current);
-  }, [children, width]);
+    if (words.current && !wraps) setWraps(!shrinkToFit(words.current));
+  }, [children, width, wraps]);
   return (
-    <Text {...text} lines={1}>
+    <Text {...text} lines={wraps ? MOST_LINES : 1}>
       <span ref={words}>{children}</span>
     </Text>
   );
