@@ -1,8 +1,9 @@
-// The entry point of every npm command. It runs before anything is installed, so it uses only Node's own modules.
+// The entry point of every npm command. It runs before anything is installed, so it uses only Node's own modules. Node 12,
+// which some systems still bring, must be able to read it, or it couldn't say that it is too old.
 import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
 import { once } from "node:events";
-import { existsSync, readFileSync, writeFileSync } from "node:fs";
+import { existsSync, readFileSync, unlinkSync, writeFileSync } from "node:fs";
 import { delimiter, resolve } from "node:path";
 import { fileURLToPath } from "node:url";
 
@@ -40,27 +41,42 @@ async function run(command, ...args) {
   process.off("SIGTERM", stopChild);
   process.off("SIGINT", waitForChild);
   if (interrupted) process.kill(process.pid, "SIGINT");
-  if (status !== 0) process.exit(status ?? 1);
+  if (status !== 0) process.exit(status || 1);
 }
 
 const runScript = (file, ...args) => run("node", "--import", "tsx", file, ...args);
 
+/** For any other version, npm leaves out the native part of the build tool without a word. */
 function requireNode() {
   const [major, minor] = process.versions.node.split(".").map(Number);
-  if (major > 20 || (major === 20 && minor >= 19)) return;
-  console.error(`Orvelline needs Node.js 20.19 or newer; this is ${process.versions.node}.`);
+  if (major > 22 || (major === 22 && minor >= 12) || (major === 20 && minor >= 19)) return;
+  const { node } = process.versions;
+  console.error(`Orvelline needs Node.js 22.12 or newer, or a version 20 from 20.19 on; this is ${node}.`);
   process.exit(1);
 }
 
 async function installWhenNeeded() {
   const stamp = "node_modules/.installed-from";
+  const lock = readFileSync("package-lock.json", "utf8");
   // Some packages hold programs for one system, and two systems may share this folder.
-  const libc = process.report.getReport().header.glibcVersionRuntime ? "glibc" : "";
-  const system = `${process.platform} ${process.arch} ${libc}`;
-  const wanted = createHash("sha256").update(readFileSync("package-lock.json")).update(system).digest("hex");
-  if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
+  const libc = process.report.getReport().header.glibcVersionRuntime ? "glibc" : "musl";
+  const system = { os: process.platform, cpu: process.arch, libc };
+  const wanted = createHash("sha256").update(lock).update(JSON.stringify(system)).digest("hex");
+  if (existsSync(stamp)) {
+    if (readFileSync(stamp, "utf8") === wanted) return;
+    unlinkSync(stamp);
+  }
   console.log("Installing the packages…");
-  await run("npm", "ci", "--include=dev", "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error");
+  const kinds = ["--include=dev", "--include=optional"];
+  await run("npm", "ci", ...kinds, "--ignore-scripts", "--no-audit", "--no-fund", "--loglevel=error");
+  // npm leaves out such a program without a word when it couldn't fetch it.
+  const isForThisSystem = (entry) =>
+    entry.cpu && Object.keys(system).every((key) => !entry[key] || entry[key].includes(system[key]));
+  const { packages } = JSON.parse(lock);
+  if (Object.keys(packages).some((path) => isForThisSystem(packages[path]) && !existsSync(path))) {
+    console.error("Some packages didn't arrive. Run the same command again.");
+    process.exit(1);
+  }
   writeFileSync(stamp, wanted);
 }
 
@@ -100,7 +116,11 @@ function stopWithParent() {
   setInterval(() => process.ppid !== parent && process.kill(process.pid, "SIGTERM"), 500).unref();
 }
 
-requireNode();
-if (process.env.npm_lifecycle_event) stopWithParent();
-await installWhenNeeded();
-await tasks[task]();
+async function main() {
+  requireNode();
+  if (process.env.npm_lifecycle_event) stopWithParent();
+  await installWhenNeeded();
+  await tasks[task]();
+}
+
+main();
