@@ -1,10 +1,10 @@
-import { spawnSync } from "node:child_process";
+import { spawn } from "node:child_process";
 import { createHash } from "node:crypto";
+import { once } from "node:events";
 import {
   copyFileSync,
   existsSync,
   mkdirSync,
-  mkdtempSync,
   readdirSync,
   readFileSync,
   renameSync,
@@ -68,14 +68,56 @@ function publish(build: string, folder: string): void {
     if (statSync(file).isDirectory()) mkdirSync(place, { recursive: true });
     else if (!existsSync(place)) copyFileSync(file, place);
     else if (!readFileSync(file).equals(readFileSync(place))) {
-      // Written in place, it could be handed out half.
-      copyFileSync(file, `${place}.next`);
-      renameSync(`${place}.next`, place);
+      // Written in place, it could be handed out half. Another build may be at the same file.
+      const next = `${place}.${process.pid}`;
+      copyFileSync(file, next);
+      renameSync(next, place);
     }
   }
   const kept = new Set(names);
   for (const name of readdirSync(folder, { recursive: true }) as string[])
     if (!kept.has(name)) rmSync(join(folder, name), { recursive: true, force: true });
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === "EPERM";
+  }
+}
+
+/** Each build has a folder of its own, named after its process. One that was stopped leaves it behind. */
+function makeBuildFolder(): string {
+  const folder = join(CACHE, `build-${process.pid}`);
+  mkdirSync(CACHE, { recursive: true });
+  for (const name of readdirSync(CACHE)) {
+    const [, pid] = /^build-(.+)/.exec(name) ?? [];
+    if (pid && !isRunning(Number(pid))) rmSync(join(CACHE, name), { recursive: true, force: true });
+  }
+  mkdirSync(folder, { recursive: true });
+  return folder;
+}
+
+async function bundle(mode: string, folder: string): Promise<void> {
+  const vite = join(PROJECT, "node_modules/vite/bin/vite.js");
+  // Its lock would guard a folder that two builds share. It also delays Ctrl+C until the build is done.
+  const args = [vite, "build", "--bypass-lock", "--mode", mode, "--outDir", folder];
+  const child = spawn(process.execPath, args, {
+    cwd: PROJECT,
+    stdio: "inherit",
+    // The test runner sets NODE_ENV, which would give the build React's slow development code.
+    env: { ...process.env, NODE_ENV: "production" },
+  });
+  // Ctrl+C reaches both; any other stop only this process.
+  const stop = () => {
+    child.kill();
+    process.exit(1);
+  };
+  process.on("SIGTERM", stop);
+  const [status] = await once(child, "exit");
+  process.off("SIGTERM", stop);
+  if (status !== 0) throw new Error("The build failed.");
 }
 
 /** Builds unless the last build came from the very same sources, and answers the build's folder. */
@@ -87,19 +129,11 @@ export async function ensureBuilt(kind: BuildKind): Promise<string> {
     existsSync(join(folder, "index.html")) && existsSync(stamp) && readFileSync(stamp, "utf8") === sources;
   if (fresh) return folder;
 
-  console.log(kind === "release" ? "Building the app…" : "Building the app for tests and benchmarks…");
-  mkdirSync(CACHE, { recursive: true });
-  const build = mkdtempSync(join(CACHE, "build-"));
+  const what = kind === "release" ? "the app" : "the app for tests and benchmarks";
+  console.log(`Building ${what}, which takes about a minute…`);
+  const build = makeBuildFolder();
   try {
-    const vite = join(PROJECT, "node_modules/vite/bin/vite.js");
-    const mode = kind === "release" ? "production" : kind;
-    const { status } = spawnSync(process.execPath, [vite, "build", "--mode", mode, "--outDir", build], {
-      cwd: PROJECT,
-      stdio: "inherit",
-      // The test runner sets NODE_ENV, which would give the build React's slow development code.
-      env: { ...process.env, NODE_ENV: "production" },
-    });
-    if (status !== 0) throw new Error("The build failed.");
+    await bundle(kind === "release" ? "production" : kind, build);
     await compressBuild(build);
     rmSync(stamp, { force: true });
     publish(build, folder);
