@@ -7,17 +7,22 @@ const COMPRESSIBLE = /\.(html|m?js|css|json|webmanifest|wasm|svg|txt|bcmap|pfb|i
 /** The highest quality makes the files a tenth smaller and the build many seconds longer. */
 const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
 
+/** Node compresses on four threads. A file that waits for one already holds megabytes. */
+const AT_ONCE = 4;
+
 /** Writes a ".br" and a ".gz" beside each file of a build that gains from it; the server hands those out. */
 export async function compressBuild(folder: string): Promise<void> {
   const names = (await readdir(folder, { recursive: true })).filter((name) => COMPRESSIBLE.test(name));
-  await Promise.all(
-    names.map(async (name) => {
+  const waiting = names.values();
+  const compressRest = async () => {
+    for (const name of waiting) {
       const file = join(folder, name);
       const bytes = await readFile(file);
       const forms = { br: await promisify(brotliCompress)(bytes, BROTLI), gz: await promisify(gzip)(bytes) };
       for (const [ending, packed] of Object.entries(forms)) {
         if (packed.length < bytes.length) await writeFile(`${file}.${ending}`, packed);
       }
-    }),
-  );
+    }
+  };
+  await Promise.all(Array.from({ length: AT_ONCE }, compressRest));
 }
