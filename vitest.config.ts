@@ -1,3 +1,4 @@
+import { availableParallelism } from "node:os";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { appConfig } from "./tools/appConfig.ts";
@@ -50,7 +51,7 @@ export default defineConfig({
           expect: { poll: { timeout: 90_000 } },
           // Each file drives whole browsers; after the other projects, and only a few at a time.
           sequence: { groupOrder: 1 },
-          maxWorkers: 4,
+          maxWorkers: Math.min(4, availableParallelism()),
         },
       },
     ],
