@@ -5,13 +5,15 @@ import { giveWay } from "@/platform/timers";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { openTestDatabase } from "@/testing/database";
 import { startBackgroundSaves } from "./backgroundSaves";
-import { forgetFolder } from "./folderAccess";
+import { connectFolder, forgetFolder } from "./folderAccess";
 import { folderState } from "./folderState";
 import { saveToFolder } from "./save";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
 vi.mock("./save", { spy: true });
+const worker = vi.hoisted(() => ({ call: vi.fn(), stop() {} }));
+vi.mock("@/platform/worker/lazyWorker", () => ({ lazyWorker: () => worker }));
 vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
 
 test("a banner says at each visit that the folder can't be reached, and goes only when that is over", async () => {
@@ -37,6 +39,38 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
   expect(texts()).toHaveLength(1);
   forgetFolder();
   expect(texts()).toEqual([]);
+});
+
+test("a visit tells of missing photos only if it has looked at all, in a folder that is still there", async () => {
+  const { db } = await openTestDatabase();
+  const folder = { queryPermission: async () => "granted", keys: () => [].values() };
+  onTestFinished(forgetFolder);
+  await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
+  const whole = { skipped: [], refused: false, lackedRoom: false };
+  const missing = { ...whole, skipped: ["c0ffee: gone"], refused: true };
+  const jobs = {
+    copyIds: () => [],
+    saveToDirectory: () => ({ ...whole, createdAtMs: 1, unchecked: [{ id: "c0ffee" }] }),
+  };
+  const looks: (() => unknown)[] = [
+    () => missing,
+    () => Promise.reject(new Error("another save has begun")),
+    () => missing,
+    () => Object.assign(folder, { queryPermission: async () => "prompt" }) && missing,
+  ];
+  const told: string[][] = [];
+  for (const mendAttachments of looks) {
+    worker.call.mockImplementation(async ([name]) => ({ ...jobs, mendAttachments })[name as "copyIds"]());
+    vi.mocked(saveToFolder).mockClear();
+    const stop = startBackgroundSaves(db);
+    await vi.waitFor(() => expect(saveToFolder).toHaveBeenCalled());
+    await vi.mocked(saveToFolder).mock.results[0]?.value;
+    await giveWay();
+    told.push(currentBanners.getSnapshot().map(({ banner }) => banner.text.slice(0, 10)));
+    closeBanners();
+    stop();
+  }
+  expect(told).toEqual([["Saved, but"], [], ["Saved, but"], ["The folder"]]);
 });
 
 test("a photo that the folder refuses is told once, and each further one", async () => {

@@ -65,6 +65,9 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     const problem = currentProblem();
     // Nobody sees the banner of a hidden page, and its return tries again.
     if (problem === null || appState.getSnapshot() !== "active") return;
+    // Until a look at all photos has ended, this is the word of an earlier one, and what that missed may be back.
+    if (isRefusal() && folderState.lastErrorTold()) return;
+    folderState.setLastErrorTold();
     // Each further photo that the folder refuses is news. The detail begins with their number.
     const told = isRefusal() ? `${problem} ${folderState.lastErrorDetail()?.split(":")[0]}` : problem;
     if (shown.has(told)) return;

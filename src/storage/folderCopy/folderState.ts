@@ -72,8 +72,13 @@ export const folderState = {
   setLastError(code: FolderError | null, detail: string | null = null, lackedRoom = false): void {
     write("lackedRoom", code !== null && lackedRoom ? "1" : null);
     write("lastErrorDetail", code === null ? null : detail);
+    write("lastErrorTold", null);
     write("lastError", code);
   },
+
+  /** Whether a banner has told of the last error since it was found. */
+  lastErrorTold: () => read("lastErrorTold") === "1",
+  setLastErrorTold: () => write("lastErrorTold", "1"),
 
   /** The database's counts at the last save. Any others mean that a save is due, also after a restart. */
   savedChanges(): ChangeCounts | null {

@@ -74,7 +74,11 @@ async function saveOnce(
 /** Looks after the files that the folder had before. Whatever ends it, the next save looks again. */
 async function mend(run: RunJob, { root, result }: Saved, isStillConnected: () => boolean): Promise<void> {
   const leftOut = await inSpareTime(() => run("mendAttachments", root, result));
-  if (isStillConnected()) noteLeftOut(leftOut);
+  // A disk that was taken out in the middle would seem to have lost all the rest.
+  const isThere = leftOut.skipped.length === 0 || (await openFolder()) !== null;
+  if (!isStillConnected()) return;
+  if (isThere) noteLeftOut(leftOut);
+  else folderState.setLastError("unreachable");
 }
 
 /** Until the words are in the folder. */
