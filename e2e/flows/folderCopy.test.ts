@@ -217,11 +217,11 @@ async function shareZip(page: Page): Promise<Buffer> {
 }
 
 it.each([
-  ["downloaded", downloadZip],
-  ["shared", shareZip],
-] as const)(
-  "carries everything in a %s zip where the browser has no folder picker",
-  async (_how, saveZip) => {
+  { how: "downloaded", saveZip: downloadZip, inAddedApp: true },
+  { how: "shared", saveZip: shareZip, inAddedApp: false },
+])(
+  "carries everything in a $how zip where the browser has no folder picker (into an iPhone's new app: $inAddedApp)",
+  async ({ saveZip, inAddedApp }) => {
     const { device, newNotebook } = await start();
     await device.context.addInitScript("window.showDirectoryPicker = undefined");
     const old = await newNotebook();
@@ -233,9 +233,13 @@ it.each([
     await openStoragePanel(old);
     await old.getByTestId("storage-local").getByText("Last zip file:").waitFor();
 
-    const page = await toFolderScene(await newNotebook());
+    if (inAddedApp)
+      await device.context.addInitScript('Object.defineProperty(navigator, "standalone", { value: true })');
+    const page = await newNotebook();
+    if (!inAddedApp) await toFolderScene(page);
+    const restore = inAddedApp ? "intro-restore-first" : "intro-restore";
     async function pick(buffer: Buffer) {
-      const [chooser] = await Promise.all([page.waitForEvent("filechooser"), press(page, "intro-restore")]);
+      const [chooser] = await Promise.all([page.waitForEvent("filechooser"), press(page, restore)]);
       await chooser.setFiles({ name: "copy.zip", mimeType: "application/zip", buffer });
     }
     await pick(zip.subarray(0, -50));

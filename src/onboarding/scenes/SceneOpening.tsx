@@ -6,6 +6,8 @@ import { useStore } from "@/lib/useStore";
 import { erasableTab, windowKind } from "@/platform/erasableTab";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { readOnboardingDone } from "@/shell/firstLaunch/preferences";
+import type { Notice } from "@/storage/folderCopy/messages";
+import { NoticeLine } from "@/storage/folderCopy/NoticeLine";
 import { isNotebookBlank } from "@/storage/folderCopy/restore";
 import { tabTexts } from "@/storage/folderCopy/tabTexts";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
@@ -15,8 +17,13 @@ import styles from "./scenes.module.css";
 
 const RAYS = Array.from({ length: 16 }, (_, ray) => ({ degrees: ray * 22.5, strong: ray % 2 === 0 }));
 
+interface SceneProps {
+  notice: Notice | null;
+  restore(): void;
+}
+
 /** The app begins blank beside the notes of the tab that it was added from. */
-function FromBrowser({ restore }: { restore(): void }) {
+function FromBrowser({ notice, restore }: SceneProps) {
   const db = useDatabase();
   const { strings } = useAppLanguage();
   const { wroteInBrowser } = useWebTexts(erasableTabTexts);
@@ -28,6 +35,7 @@ function FromBrowser({ restore }: { restore(): void }) {
       <Text as="p" variant="callout">
         {wroteInBrowser}
       </Text>
+      <NoticeLine notice={notice} />
       <Pressable className={styles.hintButton} testID="intro-restore-first" onPress={restore}>
         {strings.storageRestore}
       </Pressable>
@@ -35,7 +43,7 @@ function FromBrowser({ restore }: { restore(): void }) {
   );
 }
 
-export function SceneOpening({ restore }: { restore(): void }) {
+export function SceneOpening(props: SceneProps) {
   const { strings, tag } = useAppLanguage();
   const tab = useStore(erasableTab);
   return (
@@ -63,7 +71,7 @@ export function SceneOpening({ restore }: { restore(): void }) {
           {tabTexts(tab, tag).beforeFirstNote}
         </Text>
       )}
-      {windowKind() === "addedApp" && <FromBrowser restore={restore} />}
+      {windowKind() === "addedApp" && <FromBrowser {...props} />}
     </CenteredStage>
   );
 }
