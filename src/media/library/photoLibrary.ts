@@ -38,9 +38,9 @@ async function list(): Promise<void> {
   const files = await listFolderFiles(folder, (name) => typeOfName(name) !== null, isCurrent);
   if (!isCurrent()) return;
   const items = new Map<string, PhotoLibraryItem>(
-    files.map(({ path, name, modifiedAt }) => {
-      // With its date, so that a file which was written anew is another item, with another picture.
-      const id = `${modifiedAt}/${path}`;
+    files.map(({ path, name, size, modifiedAt }) => {
+      // With its date and size, so that a file which was written anew is another item, with another picture.
+      const id = `${modifiedAt}/${size}/${path}`;
       return [
         id,
         { id, filename: name, mediaType: typeOfName(name)?.startsWith("image/") ? "image" : "video" },
@@ -56,9 +56,12 @@ async function page(offset: number, count: number): Promise<PhotoLibraryItem[]> 
   return [...listing.items.values()].slice(offset, offset + count);
 }
 
-/** With the type of its extension: the browser's own guess may be missing. */
+/** With the type of its extension: the browser's own guess may be missing. Rejects for a file that was written anew. */
 async function file({ id, filename }: PhotoLibraryItem): Promise<Blob> {
-  const found = await readFolderFile(await connectedFolder(), id.slice(id.indexOf("/") + 1));
+  const [, size, ...names] = id.split("/");
+  const found = await readFolderFile(await connectedFolder(), names.join("/"));
+  // Its tile shows another picture. The date alone may be a cloud's, which has just brought the same file.
+  if (found.size !== Number(size)) throw new Error("the file has changed since it was listed");
   return found.slice(0, found.size, typeOfName(filename) ?? "");
 }
 

@@ -2,6 +2,7 @@ export interface FolderFile {
   /** The names from the folder down to the file, joined by "/". */
   path: string;
   name: string;
+  size: number;
   modifiedAt: number;
 }
 
@@ -13,7 +14,8 @@ type Found = [path: string, handle: FileSystemFileHandle];
 
 async function describe([path, handle]: Found): Promise<FolderFile[]> {
   try {
-    return [{ path, name: handle.name, modifiedAt: (await handle.getFile()).lastModified }];
+    const { size, lastModified } = await handle.getFile();
+    return [{ path, name: handle.name, size, modifiedAt: lastModified }];
   } catch {
     // Gone since it was listed, or not readable: there is nothing to offer.
     return [];
