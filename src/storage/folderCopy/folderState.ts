@@ -63,7 +63,7 @@ export const folderState = {
 
   /** When a banner last said that the browser may erase this tab's notes. */
   lastWarnedMs: () => readTime("lastWarnedMs"),
-  setLastWarned: (time: number) => writeTime("lastWarnedMs", time),
+  setLastWarned: (time: number | null) => writeTime("lastWarnedMs", time),
 
   lastError: () => read("lastError") as FolderError | null,
   lastErrorDetail: () => read("lastErrorDetail"),

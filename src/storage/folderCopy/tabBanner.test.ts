@@ -4,10 +4,12 @@ import { fakeAppState } from "@/platform/fakes/appState";
 import { giveWay } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
 import { folderState } from "./folderState";
+import { writeZip } from "./save";
 import { startTabWarnings } from "./tabBanner";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
+vi.mock("./save", { spy: true });
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -65,5 +67,17 @@ test("the warning waits for a visit without another banner, and comes once", asy
     closeBanners();
   }
   expect(shown).toEqual([["trash"], ["erasable-tab"], []]);
+  stop();
+});
+
+test("a save in whose middle the page ended is offered again at the next visit", async () => {
+  vi.mocked(writeZip).mockReturnValue(new Promise(() => {}));
+  const stop = await visit({});
+  currentBanners.getSnapshot()[0]?.banner.undo?.onPress();
+  closeBanners();
+  fakeAppState.set("background");
+  fakeAppState.set("active");
+  await giveWay();
+  expect(topics()).toEqual(["erasable-tab"]);
   stop();
 });

@@ -32,7 +32,10 @@ async function saveZip(db: DatabaseClient): Promise<void> {
   const { storageSaving } = currentAppLanguage().strings;
   const busy = showBanner({ ...BANNER, text: storageSaving, busyLabel: storageSaving });
   const controller = createStorageController(db);
+  // A phone may end the page in the middle: then the next visit offers it again.
+  folderState.setLastWarned(null);
   await controller.saveNow();
+  folderState.setLastWarned(Date.now());
   busy.close();
   const { message } = controller.state.getSnapshot();
   if (message === null) return;
