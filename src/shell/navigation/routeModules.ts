@@ -1,6 +1,9 @@
 import type { ComponentType } from "react";
+import { together } from "@/lib/listen";
+import { beginInteraction } from "@/platform/idle";
 import { whenLoaded } from "@/platform/lazyCode";
 import type { RouteParams } from "@/platform/routing/router";
+import { systemTimers } from "@/platform/timers";
 
 /** "default" comes from the side, "modal" from below. */
 export type ScreenAnimation = "default" | "modal" | "none";
@@ -26,6 +29,9 @@ export interface RouteModules {
   load(name: string): Promise<RouteModule>;
 }
 
+/** For a file that never comes. */
+const LONGEST_HOLD_MS = 10_000;
+
 export function createRouteModules(table: RouteTable): RouteModules {
   const modules = new Map<string, RouteModule>();
   const loads = new Map<string, Promise<RouteModule>>();
@@ -45,7 +51,10 @@ export function createRouteModules(table: RouteTable): RouteModules {
       if (running) return running;
       const started = fetchModule(name);
       loads.set(name, started);
-      started.catch(() => loads.delete(name));
+      // On a slow line the screen would share it with all that waits for an idle browser.
+      const endInteraction = beginInteraction();
+      const endHold = together(endInteraction, systemTimers.after(LONGEST_HOLD_MS, endInteraction));
+      started.catch(() => loads.delete(name)).then(endHold);
       return started;
     },
   };
