@@ -1,14 +1,18 @@
 // With a password in the page's address the app would start twice. `location` leaves it out.
 if (document.URL.split("#")[0] !== location.href.split("#")[0]) location.replace(location.href);
 
+/** With blocked site data there is none. */
+function stored(name) {
+  try {
+    return localStorage.getItem(`orvelline.${name}`);
+  } catch {
+    return null;
+  }
+}
+
 // Runs before the first paint, so that nobody sees a flash of the wrong background. The theme takes over later.
 (() => {
-  let preference = null;
-  try {
-    preference = localStorage.getItem("orvelline.preferences.theme");
-  } catch {
-    // Blocked site data: follow the system.
-  }
+  const preference = stored("preferences.theme");
   const dark =
     preference === "dark" || (preference !== "light" && matchMedia("(prefers-color-scheme: dark)").matches);
   const background = dark ? "#111111" : "#F7F2E8";
@@ -17,6 +21,25 @@ if (document.URL.split("#")[0] !== location.href.split("#")[0]) location.replace
   style.background = "var(--color-background)";
   style.colorScheme = dark ? "dark" : "only light";
   document.querySelector('meta[name="theme-color"]').content = background;
+})();
+
+(() => {
+  // It has every file at hand.
+  const { controller } = navigator.serviceWorker || {};
+
+  // A first visit would ask for the intro's files late, and for one after another.
+  if (!controller && stored("onboarding.done") !== "1")
+    for (const link of document.querySelectorAll("link[data-rel]")) link.rel = link.dataset.rel;
+
+  // A sign of life, which the app draws over. An ordinary start is done before, also on a slow phone.
+  function showMark() {
+    const app = document.getElementById("app");
+    if (!app || app.querySelector("[data-place] > *")) return;
+    const mark = "var(--color-background) url(/icons/icon.svg) center / 93px no-repeat";
+    document.documentElement.style.setProperty("--nothing-yet", mark);
+    app.style.cssText = "position: fixed; inset: 0; background: var(--nothing-yet)";
+  }
+  setTimeout(showMark, controller ? 2000 : 600);
 })();
 
 /** For when the app's modules can't do it. */

@@ -20,6 +20,31 @@ function startChunks(bundle: Rolldown.OutputBundle): Set<Rolldown.OutputChunk> {
   return found;
 }
 
+const THEME_SCRIPT = '<script src="/theme.js">';
+const INTRO_MODULE = "/src/routes/intro.tsx";
+const INTRO_PICTURE = "src/design/orvelline-mark.svg";
+
+/** For public/theme.js, which makes them count on a first visit. */
+function introLinks(bundle: Rolldown.OutputBundle): string {
+  const files = Object.values(bundle);
+  const chunks = files.filter((file) => file.type === "chunk");
+  const intro = chunks.filter(({ moduleIds }) => moduleIds.some((id) => id.endsWith(INTRO_MODULE)));
+  const styles = [...startChunks(bundle), ...intro].flatMap(({ viteMetadata }) => [
+    ...(viteMetadata?.importedCss ?? []),
+  ]);
+  const pictures = files.filter(
+    (file) => file.type === "asset" && file.originalFileNames.includes(INTRO_PICTURE),
+  );
+  // What is fetched in one way isn't taken for what is asked for in another.
+  return [
+    ...intro.map(({ fileName }) => `data-rel="modulepreload" crossorigin href="/${fileName}"`),
+    ...styles.map((fileName) => `data-rel="preload" as="style" crossorigin href="/${fileName}"`),
+    ...pictures.map(({ fileName }) => `data-rel="preload" as="image" href="/${fileName}"`),
+  ]
+    .map((attributes) => `<link ${attributes}>\n    `)
+    .join("");
+}
+
 /**
  * Has the page fetch all the script of a start at once, not each part when the one before it has run; and says
  * so when that script has outgrown its budget.
@@ -31,11 +56,14 @@ export function firstScript(): Plugin {
     transformIndexHtml(html, { bundle, path }) {
       if (!bundle || path !== "/index.html") return;
       const later = [...startChunks(bundle)].filter(({ fileName }) => !html.includes(fileName));
-      return later.map(({ fileName }) => ({
-        tag: "link",
-        attrs: { rel: "modulepreload", crossorigin: true, href: `/${fileName}` },
-        injectTo: "head" as const,
-      }));
+      return {
+        html: html.replace(THEME_SCRIPT, (script) => introLinks(bundle) + script),
+        tags: later.map(({ fileName }) => ({
+          tag: "link",
+          attrs: { rel: "modulepreload", crossorigin: true, href: `/${fileName}` },
+          injectTo: "head" as const,
+        })),
+      };
     },
     generateBundle(_options, bundle) {
       const bytes = [...startChunks(bundle)].reduce((sum, chunk) => sum + gzipSync(chunk.code).length, 0);

@@ -23,6 +23,21 @@ it("leads a first launch through the intro once, from its first scene after a re
   await row(page, "No messages yet").waitFor();
 });
 
+it("shows a sign of life until a slow line has brought the app", async () => {
+  const { device, server } = await startSite();
+  const page = await device.context.newPage();
+  let arrive = () => {};
+  const held = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await page.route(/\/home-.*\.js$/, (route) => held.then(() => route.continue()));
+  await page.goto(server.origin, { waitUntil: "commit" });
+  const picture = () => page.locator("#app").evaluate((app) => getComputedStyle(app).backgroundImage);
+  await expect.poll(picture).toContain("/icons/icon.svg");
+  arrive();
+  await page.getByTestId("intro-next").waitFor();
+});
+
 it("keeps a conversation's name and colour, and the chosen appearance, over a reload", async () => {
   const { page } = await startWriting();
   const press = (testID: string) => page.getByTestId(testID).click();
