@@ -1,8 +1,10 @@
 import { currentBanners, showBanner } from "@/design/banner/banners";
+import { showAlert } from "@/platform/alert";
 import { appState } from "@/platform/appState";
 import { askWhetherKept, erasableTab } from "@/platform/erasableTab";
 import type { DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
+import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { folderState } from "./folderState";
 import { noticeOf } from "./messages";
 import { createStorageController } from "./storageController";
@@ -29,7 +31,8 @@ async function isDue(db: DatabaseClient): Promise<boolean> {
 }
 
 async function saveZip(db: DatabaseClient): Promise<void> {
-  const { storageSaving } = currentAppLanguage().strings;
+  const language = currentAppLanguage();
+  const { storageSaving } = language.strings;
   const busy = showBanner({ ...BANNER, text: storageSaving, busyLabel: storageSaving });
   const controller = createStorageController(db);
   // A phone may end the page in the middle: then the next visit offers it again.
@@ -39,8 +42,11 @@ async function saveZip(db: DatabaseClient): Promise<void> {
   busy.close();
   const { message } = controller.state.getSnapshot();
   if (message === null) return;
-  const { text } = noticeOf(message, storageView.getSnapshot(), currentAppLanguage());
-  showBanner({ ...BANNER, text });
+  // In an alert, because it says what to do next, and the browser may ask about the download meanwhile.
+  showAlert(
+    folderCopyTexts(language.tag).zipTitle,
+    noticeOf(message, storageView.getSnapshot(), language).text,
+  );
 }
 
 async function warnIfDue(db: DatabaseClient): Promise<void> {
