@@ -35,7 +35,8 @@ export async function slowLineTo(origin: string): Promise<SlowLine> {
           response.write(await carry(part.subarray(at, at + PACKET_BYTES)));
       }
       response.end();
-    });
+      // The app goes on loading while its server ends.
+    }).on("error", () => response.destroy());
   }).listen(0, "127.0.0.1");
   await once(line, "listening");
   return {
