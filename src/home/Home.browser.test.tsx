@@ -2,6 +2,7 @@ import { flushSync } from "react-dom";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { uuidIdGenerator } from "@/database";
+import { showBanner } from "@/design/banner/banners";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import { pressBack } from "@/platform/routing/back";
@@ -277,4 +278,12 @@ test("a pinch opens the deck, where the keys turn the cards, a search narrows th
   button("Open Note 4").element().focus();
   await userEvent.keyboard("{Enter}{Enter}");
   await expect.poll(opened).toEqual([ids[4]]);
+});
+
+test("a banner that stays for long doesn't lie over the only conversation", async () => {
+  await openHome(1);
+  showBanner({ topic: "copy", text: "Not saved", lifetimeMs: 60_000, outlivesScreen: true });
+  const edge = () => page.getByTestId("undo-feedback").element().getBoundingClientRect().bottom;
+  await expect.element(page.getByTestId("undo-feedback")).toBeVisible();
+  await expect.poll(() => row(0).element().getBoundingClientRect().top).toBeGreaterThan(edge());
 });

@@ -12,6 +12,7 @@ import { feelSuccess, feelTap } from "../haptics";
 import { useReduceMotion } from "../useReduceMotion";
 import { BannerCard, type BannerContent } from "./BannerCard";
 import { swipeOutcome } from "./bannerSwipe";
+import { useLastingBannerEdge } from "./lastingBanner";
 import styles from "./UndoFeedback.module.css";
 import { useBannerHold } from "./useBannerHold";
 import { useBannerMotion } from "./useBannerMotion";
@@ -42,13 +43,20 @@ function useFocusReturn(card: RefObject<HTMLElement | null>): () => void {
 export interface UndoFeedbackProps extends BannerContent {
   /** How long the banner stays once nothing holds it. With an undo, it stays longer after a press without a pointer. */
   lifetimeMs: number;
+  outlivesScreen?: boolean;
   onUndo: () => void;
   /** Called at most once, when the banner has gone. A new function restarts the lifetime: keep it stable. */
   onDismiss: () => void;
 }
 
 /** Confirms an operation and offers its undo, at the top of the nearest positioned ancestor. */
-export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: UndoFeedbackProps) {
+export function UndoFeedback({
+  lifetimeMs,
+  outlivesScreen = false,
+  onUndo,
+  onDismiss,
+  ...content
+}: UndoFeedbackProps) {
   const { text, icon, undo } = content;
   const busy = content.busyLabel !== undefined;
   const offersUndo = undo !== undefined && !busy;
@@ -56,6 +64,7 @@ export function UndoFeedback({ lifetimeMs, onUndo, onDismiss, ...content }: Undo
   const reduced = useReduceMotion();
   const card = useRef<HTMLDivElement>(null);
   const top = useBannerTop(card);
+  useLastingBannerEdge(card, top, outlivesScreen);
   const [expanded, setExpanded] = useState(false);
   const held = useBannerHold(card, `${offersUndo} ${expanded}`);
   const { offset, dismiss, follow, settleBack } = useBannerMotion(reduced, onDismiss);

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from "react";
 import { Virtualizer } from "virtua";
 import { watchPullFrom } from "@/conversation/panels/reveal/revealRules";
+import { lastingBannerEdge } from "@/design/banner/lastingBanner";
 import { css } from "@/design/css";
 import { floatingBottom } from "@/design/floatingBottom";
 import { GlideRow } from "@/design/motion/GlideRow";
@@ -23,6 +24,9 @@ import { useRowFocus } from "./useRowFocus";
 const USUAL_ROW_HEIGHT = 82;
 /** What the list keeps free above the place where a bar floats, so that its last row can be read. */
 const BAR_CLEARANCE = 96;
+
+/** Under a banner that stays for long, so few rows make room: else the home would look empty. */
+const ROWS_THAT_MAKE_ROOM = 2;
 
 /** The list's glide, only while it lasts: rows that scrolling mounts later must not play it again. */
 function useFreshGlide(ids: readonly string[]): ListGlide {
@@ -62,6 +66,9 @@ export function HomeList({
 }: HomeListProps) {
   const { strings } = useAppLanguage();
   const barBottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.lg));
+  const bannerEdge = useStore(lastingBannerEdge);
+  const top =
+    rows.length > ROWS_THAT_MAKE_ROOM ? topContentInset : Math.max(topContentInset, bannerEdge + spacing.xs);
   const ids = rows.map(({ id }) => id);
   const glide = useFreshGlide(ids);
   const focus = useRowFocus(ref, ids, selectedIds !== null);
@@ -80,7 +87,7 @@ export function HomeList({
       ref={ref}
       className={styles.list}
       style={css({
-        "--top-inset": `${topContentInset}px`,
+        "--top-inset": `${top}px`,
         "--bottom-inset": `${barBottom + BAR_CLEARANCE}px`,
       })}
       aria-label={strings.conversationsPlural}
