@@ -102,7 +102,7 @@ export const ja = stringTable("ja", jaCounts, {
   introUndoFive: "5秒以内なら元に戻せます",
   introFourTitleA: "あとから、すぐ見つかる。",
   introFourBodyA:
-    "ラベルで整理できます。行を#で始めると見出しになり、@を入力するとその見出しをメンションできます。",
+    "タグで整理できます。行を#で始めると見出しになり、@を入力するとその見出しをメンションできます。",
   introTagA: "読書",
   introTagB: "アイデア",
   introTagC: "仕事",
@@ -120,7 +120,7 @@ export const ja = stringTable("ja", jaCounts, {
   introExportFile: "読書リスト.md · 2 KB",
   introTrashNote: "削除した会話は30日間残ります",
   introTrashLeft: "あと27日",
-  introFolderBody: "選んだ場所にOrvelline フォルダを作成し、すべての会話のコピーを保存します。",
+  introFolderBody: "選んだ場所にOrvellineフォルダを作成し、すべての会話のコピーを保存します。",
   introFilesApp: "ファイル",
   introFilesWhere: "このデバイス内",
   introFolderConversations: "会話",

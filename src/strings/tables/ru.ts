@@ -337,7 +337,7 @@ export const ru = stringTable("ru", ruCounts, {
   showMoreReplies: "Показать ещё ответы",
   loadingReplies: "Загрузка ответов",
   loadingThought: "Загрузка мысли",
-  earlierStepsNotShown: "Более ранние шаги не показаны",
+  earlierStepsNotShown: "Показать более ранние шаги",
   continuingFromHere: "Продолжение отсюда",
   step: "Шаг",
   current: "текущий",
@@ -798,7 +798,7 @@ export const ru = stringTable("ru", ruCounts, {
   shareIntoTitle: "Отправить в Orvelline",
   shareIntoRecent: "Недавние беседы",
   shareIntoHint:
-    "Добавляет то, чем вы поделились, в поле ввода этой беседы. Останется проверить и отправить.",
+    "Добавляет то, чем вы поделились, в поле ввода выбранной беседы. Останется проверить и отправить.",
   shareIntoPhotos: "{n} фото и видео",
   shareIntoFiles: "{n} файлов",
   shareIntoPartial: "Не удалось добавить: {n}.",
