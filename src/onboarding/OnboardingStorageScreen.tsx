@@ -7,6 +7,7 @@ import { writeOnboardingDone } from "@/shell/firstLaunch/preferences";
 import { useRouter } from "@/shell/navigation/navigation";
 import { NoticeLine } from "@/storage/folderCopy/NoticeLine";
 import { holdsCopy } from "@/storage/folderCopy/storageView";
+import { joinSentences } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import frame from "./IntroScenes.module.css";
@@ -66,7 +67,7 @@ export function OnboardingStorageScreen() {
         selected: holdsCopy(view),
         onPress: folder.choose,
       }
-    : { title: texts.zipTitle, body: `${texts.zipBody} ${texts.zipStatus}`, onPress: folder.saveNow };
+    : { title: texts.zipTitle, body: joinSentences(texts.zipBody, texts.zipStatus), onPress: folder.saveNow };
 
   return (
     <main className={frame.screen}>

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { fillTemplate, withOneFullStop } from "./template";
+import { fillTemplate, joinSentences, withOneFullStop } from "./template";
 
 test.each([
   ["{total} 中剩余 {free}", { free: "2 GB", total: "8 GB" }, "8 GB 中剩余 2 GB"],
@@ -12,8 +12,14 @@ test.each([
 });
 
 test("a sentence that ends in a date has one full stop", () => {
-  expect(["17 декабря 2026 г..", "March 4, 2026."].map(withOneFullStop)).toEqual([
+  expect(["17 декабря 2026 г..", "2026年12月17日.", "March 4, 2026."].map(withOneFullStop)).toEqual([
     "17 декабря 2026 г.",
+    "2026年12月17日。",
     "March 4, 2026.",
   ]);
+});
+
+test("sentences are set apart as their language does it", () => {
+  expect(joinSentences("Saved.", false, "Check it.")).toBe("Saved. Check it.");
+  expect(joinSentences("保存しました。", "確認してください。")).toBe("保存しました。確認してください。");
 });

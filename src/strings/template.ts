@@ -5,5 +5,16 @@ export function fillTemplate(template: string, values: Readonly<Record<string, s
   );
 }
 
-/** For a sentence that ends in a date or time: "2026 г." and "3:45 a.m." bring a full stop of their own. */
-export const withOneFullStop = (sentence: string): string => sentence.replace(/\.{2}$/, ".");
+/**
+ * For a sentence that ends in a date or time: "2026 г." and "3:45 a.m." bring a full stop of their own, and after
+ * "17日" stands a wide one.
+ */
+export const withOneFullStop = (sentence: string): string =>
+  sentence.replace(/\.{2}$/, ".").replace(/日\.$/, "日。");
+
+/** One after another; what is false or empty is left out. The full stops of Japanese and Chinese bring their own space. */
+export const joinSentences = (...sentences: (string | false)[]): string =>
+  sentences
+    .filter(Boolean)
+    .join(" ")
+    .replace(/([。！？]) /g, "$1");

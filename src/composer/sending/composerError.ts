@@ -2,6 +2,7 @@ import { nameOf } from "@/lib/errors";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { AppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
+import { joinSentences } from "@/strings/template";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
 
 const ERROR_TEXTS = {
@@ -24,8 +25,8 @@ export interface ComposerError {
 
 export function errorText(kind: ComposerErrorKind, { strings, tag }: AppLanguage): string {
   const { messageNotSent, editNotSaved, makeRoom } = fullDiskTexts(tag);
-  if (kind === "send-no-room") return `${messageNotSent} ${makeRoom}`;
-  if (kind === "edit-no-room") return `${editNotSaved} ${makeRoom}`;
+  if (kind === "send-no-room") return joinSentences(messageNotSent, makeRoom);
+  if (kind === "edit-no-room") return joinSentences(editNotSaved, makeRoom);
   return strings[ERROR_TEXTS[kind]];
 }
 

@@ -11,7 +11,7 @@ import { changesActivity } from "@/profile/activity/activityRules";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { countText } from "@/strings/counts";
 import type { StringTable } from "@/strings/table";
-import { withOneFullStop } from "@/strings/template";
+import { joinSentences, withOneFullStop } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { type CalendarSource, createCalendar, monthNumber } from "./calendar";
 import { gridDateFormat } from "./gridDateFormat";
@@ -45,7 +45,7 @@ function summaryText(
     const date = gridDateFormat(tag, { day: "numeric", month: "long", year: "numeric" }).format(
       noonOf(empty),
     );
-    return `${withOneFullStop(`${date}.`)} ${strings.emptyTemporalDay}`;
+    return joinSentences(withOneFullStop(`${date}.`), strings.emptyTemporalDay);
   }
   if (!flags) return "";
   const count = flags.filter(Boolean).length;

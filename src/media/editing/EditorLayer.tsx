@@ -8,6 +8,7 @@ import { useTheme } from "@/design/theme/useTheme";
 import { useLaidOutHeight, useLaidOutWidth } from "@/design/useLaidOutHeight";
 import { useStore } from "@/lib/useStore";
 import { type Size, safeAreaInsets } from "@/platform/window";
+import { joinSentences } from "@/strings/template";
 import { useWebTexts } from "@/strings/useAppLanguage";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
 import { KeyboardSpacer } from "@/surfaces/keyboard/KeyboardSpacer";
@@ -91,7 +92,7 @@ export function FailureLine({ text, noRoom = false, testID }: FailureLineProps) 
       className={styles.note}
       testID={testID}
     >
-      {noRoom ? `${text} ${makeRoom}` : text}
+      {noRoom ? joinSentences(text, makeRoom) : text}
     </Text>
   );
 }

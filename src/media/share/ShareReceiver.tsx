@@ -7,7 +7,7 @@ import { systemTimers } from "@/platform/timers";
 import type { Asset, AssetRepository } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useRouter } from "@/shell/navigation/navigation";
-import { fillTemplate } from "@/strings/template";
+import { fillTemplate, joinSentences } from "@/strings/template";
 import { useAppLanguage, useWebStrings, useWebTexts } from "@/strings/useAppLanguage";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
 import { shareInTexts } from "@/strings/web/shareIn";
@@ -55,12 +55,11 @@ function TargetChoice({ share, onEnd, onPutOff }: ShareReceiverProps<ClassifiedS
     const { top } = router.state.getSnapshot();
     const isOpen = top.name === "conversation/[id]" && top.params.id === id;
     if (!isOpen) router.push({ pathname: "/conversation/[id]", params: { id } });
-    const lines = [
+    const message = joinSentences(
       notAdded > 0 && fillTemplate(strings.shareIntoPartial, { n: notAdded }),
       diskFull && makeRoom,
       textCut && texts.textCut,
-    ];
-    const message = lines.filter(Boolean).join(" ");
+    );
     const title = diskFull ? storeFullTitle : strings.shareIntoTitle;
     if (message) systemTimers.after(ALERT_DELAY_MS, () => showAlert(title, message));
   });
@@ -78,7 +77,7 @@ function TargetChoice({ share, onEnd, onPutOff }: ShareReceiverProps<ClassifiedS
     <ShareTargetSheet
       summary={summarizeShare(share)}
       busy={busy}
-      error={error === "noRoom" ? `${strings.shareIntoFailed} ${makeRoom}` : error && strings[error]}
+      error={error === "noRoom" ? joinSentences(strings.shareIntoFailed, makeRoom) : error && strings[error]}
       onSelect={({ id }) => delivery.to(id)}
       onNew={delivery.toNew}
       onCancel={error ? onPutOff : onEnd}

@@ -7,7 +7,7 @@ import { useStore } from "@/lib/useStore";
 import { type IntegrationId, useIntegrationEnabled, writeIntegrationEnabled } from "@/message/integrations";
 import { connectPhotoFolder, photoFolderName } from "@/platform/capture/photoFolder";
 import { canBeShareTarget } from "@/platform/storage/shareInbox";
-import { fillTemplate } from "@/strings/template";
+import { fillTemplate, joinSentences } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { integrationTexts } from "@/strings/web/integrations";
 import { useInfoHint } from "@/surfaces/hints/useInfoHint";
@@ -72,7 +72,7 @@ function useNote(id: DeviceIntegration, state: IntegrationState | undefined): st
   const texts = useWebTexts(integrationTexts);
   const folder = useStore(photoFolderName) ?? "";
   if (id === "files") return strings.integrationFilesNote;
-  if (id === "share" && canBeShareTarget()) return `${texts.share} ${texts.shareInto}`;
+  if (id === "share" && canBeShareTarget()) return joinSentences(texts.share, texts.shareInto);
   if (id === "calendar" || id === "share") return texts[id];
   if (id === "camera") return state === "denied" ? texts.cameraDenied : strings.integrationCameraNote;
   if (state === "limited") return fillTemplate(texts.photosLimited, { folder });

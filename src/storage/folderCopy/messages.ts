@@ -3,7 +3,7 @@ import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { countText } from "@/strings/counts";
 import { type AppLanguage, currentAppLanguage } from "@/strings/language";
 import type { StringTable } from "@/strings/table";
-import { fillTemplate, withOneFullStop } from "@/strings/template";
+import { fillTemplate, joinSentences, withOneFullStop } from "@/strings/template";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
 import type { CopySummary } from "./files/openCopy";
@@ -21,28 +21,28 @@ export interface Notice {
  */
 export function wayToRestore({ tag }: AppLanguage, hasFolder: boolean): string {
   const { onlyIntoBlank, stopSavingFirst, emptyNotebook } = folderCopyTexts(tag);
-  return [onlyIntoBlank, hasFolder && stopSavingFirst, emptyNotebook].filter(Boolean).join(" ");
+  return joinSentences(onlyIntoBlank, hasFolder && stopSavingFirst, emptyNotebook);
 }
 
 function messages(language: AppLanguage, { hasFolder, erasableTab }: StorageView) {
   const { strings, tag } = language;
   const texts = folderCopyTexts(tag);
   const { makeRoom } = fullDiskTexts(tag);
-  const next = erasableTab ? ` ${tabTexts(erasableTab, tag).afterZip}` : "";
+  const next = erasableTab !== null && tabTexts(erasableTab, tag).afterZip;
   return {
-    chooseFailed: `${strings.storageChooseFailed} ${texts.pickInside}`,
-    chooseReadOnly: `${strings.storageChooseFailed} ${texts.checkFolder}`,
-    chooseNoRoom: `${strings.storageChooseFailed} ${makeRoom}`,
-    foreign: `${texts.foreignCopy} ${wayToRestore(language, hasFolder)}`,
+    chooseFailed: joinSentences(strings.storageChooseFailed, texts.pickInside),
+    chooseReadOnly: joinSentences(strings.storageChooseFailed, texts.checkFolder),
+    chooseNoRoom: joinSentences(strings.storageChooseFailed, makeRoom),
+    foreign: joinSentences(texts.foreignCopy, wayToRestore(language, hasFolder)),
     restored: strings.storageRestoreDone,
     zipDamaged: texts.notebookDamaged,
     zipFailed: strings.storageSaveFailed,
-    zipNoRoom: `${strings.storageSaveFailed} ${makeRoom}`,
+    zipNoRoom: joinSentences(strings.storageSaveFailed, makeRoom),
     zipNotTaken: texts.zipNotTaken,
-    zipStarted: `${texts.downloadStarted}${next}`,
-    zipStartedPartial: `${texts.downloadStarted} ${texts.leftOut}${next}`,
+    zipStarted: joinSentences(texts.downloadStarted, next),
+    zipStartedPartial: joinSentences(texts.downloadStarted, texts.leftOut, next),
     zipTaken: texts.zipTaken,
-    zipTakenPartial: `${texts.zipTaken} ${texts.leftOut}`,
+    zipTakenPartial: joinSentences(texts.zipTaken, texts.leftOut),
   };
 }
 
@@ -69,7 +69,7 @@ export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage):
   if (view.lastError === "partial") return null;
   const text = view.lastError === "refused" ? strings.storagePartial : strings.storageSaveFailed;
   const advice = view.lackedRoom ? fullDiskTexts(tag).makeRoom : folderCopyTexts(tag).checkFolder;
-  return view.lastError && `${text} ${advice}`;
+  return view.lastError && joinSentences(text, advice);
 }
 
 export function folderStatus(view: StorageView, language: AppLanguage): Notice {
@@ -112,7 +112,7 @@ function whatIsRestored({ source, conversations, messages }: CopySummary, string
 function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppLanguage): string {
   const { source, missing, complete, createdAtMs } = summary;
   const texts = folderCopyTexts(language.tag);
-  return [
+  return joinSentences(
     whatIsRestored(summary, language.strings),
     // A rebuilt notebook has the time of its rebuilding.
     source !== "markdown" &&
@@ -122,9 +122,7 @@ function restoreQuestion(summary: CopySummary, isFolder: boolean, language: AppL
     !complete && texts.transferAgain,
     missing > 0 && fillTemplate(texts.missingFiles, { n: missing }),
     isFolder && (complete ? texts.savedHereFromThen : texts.staysUntouched),
-  ]
-    .filter(Boolean)
-    .join(" ");
+  );
 }
 
 export function askToRestore(summary: CopySummary, isFolder: boolean): Promise<boolean> {
@@ -145,7 +143,7 @@ export function askToSaveOver(lostMessages: number, hasFolder: boolean): Promise
   const { saveOver, onlyInCopy } = folderCopyTexts(tag);
   const lost = fillTemplate(onlyInCopy, { n: lostMessages });
   return new Promise((answer) =>
-    showAlert(saveOver, `${lost} ${wayToRestore(language, hasFolder)}`, [
+    showAlert(saveOver, joinSentences(lost, wayToRestore(language, hasFolder)), [
       { text: strings.cancel, style: "cancel", onPress: () => answer(false) },
       { text: strings.storageSaveNow, style: "destructive", onPress: () => answer(true) },
     ]),
@@ -184,8 +182,8 @@ export function tellRestoreProblem(problem: RestoreProblem, isFolder: boolean, h
     notBlank: wayToRestore(language, hasFolder),
     nothing: isFolder ? strings.storageRestoreNone : texts.nothingInZip,
     tooNew: texts.tooNew,
-    failed: `${strings.storageRestoreFailed} ${texts.transferAgain}`,
-    noRoom: `${strings.storageRestoreFailed} ${fullDiskTexts(tag).makeRoom}`,
+    failed: joinSentences(strings.storageRestoreFailed, texts.transferAgain),
+    noRoom: joinSentences(strings.storageRestoreFailed, fullDiskTexts(tag).makeRoom),
   };
   showAlert(isFolder ? strings.storageRestoreTitle : texts.zipRestoreTitle, reasons[problem]);
 }

@@ -1,5 +1,5 @@
 import type { ErasableTab } from "@/platform/erasableTab";
-import { fillTemplate } from "@/strings/template";
+import { fillTemplate, joinSentences } from "@/strings/template";
 import { erasableTabTexts } from "@/strings/web/erasableTab";
 
 /** What is said in a tab whose notes the browser may erase, at each place that says it. */
@@ -8,8 +8,8 @@ export function tabTexts(tab: ErasableTab, tag: string) {
   const fill = (text: string) => fillTemplate(text, { place: tab === "macTab" ? toDock : toHomeScreen });
   return {
     banner: mayErase,
-    beforeFirstNote: `${fill(writeInApp)} ${mayErase}`,
-    inStorage: `${mayErase} ${fill(appKeeps)}`,
+    beforeFirstNote: joinSentences(fill(writeInApp), mayErase),
+    inStorage: joinSentences(mayErase, fill(appKeeps)),
     afterZip: fill(nowMoveOver),
   };
 }

@@ -4,6 +4,7 @@ import { windowKind } from "@/platform/erasableTab";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
+import { joinSentences } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { erasableTabTexts } from "@/strings/web/erasableTab";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
@@ -65,7 +66,7 @@ export function FolderCard({ controller }: { controller: StorageController }) {
         status: { text: zipStatus(view, language), failed: false },
       };
   // The restore card is gone once something is written, so only this hint says how to get a copy back.
-  const hint = useInfoHint(`${body} ${wayToRestore(language, view.hasFolder)}`, "storage-local");
+  const hint = useInfoHint(joinSentences(body, wayToRestore(language, view.hasFolder)), "storage-local");
   return (
     <StorageCard testID="storage-local">
       <div className={styles.row}>
