@@ -37,12 +37,12 @@ export const erasableTabTexts = webTexts({
     ru: "Прежде чем писать, добавьте приложение {place} через меню «Поделиться» в браузере и пишите там.",
   },
   appKeeps: {
-    en: "Once added {place}, the app keeps them. To take them there, begin with “Save now”.",
-    pt: "Adicionado {place}, o app as mantém. Para levá-las para lá, comece por “Salvar agora”.",
-    es: "Si agregas la app {place}, ahí se conservan. Para llevarlas, empieza con “Guardar ahora”.",
+    en: "The app that you add {place} keeps its notes. To take these there, begin with “Save now”.",
+    pt: "O app que você adiciona {place} não perde as notas. Para levar estas para lá, comece por “Salvar agora”.",
+    es: "La app que agregas {place} no pierde sus notas. Para llevar estas ahí, empieza con “Guardar ahora”.",
     zh: "将应用添加到{place}后，其中的笔记会一直保留。要把笔记带过去，请先点按“立即保存”。",
     ja: "{place}に追加したアプリなら消えません。ノートを移すには、まず「今すぐ保存」を押してください。",
-    ru: "Если добавить приложение {place}, в нём они сохранятся. Чтобы перенести их, начните с «Сохранить сейчас».",
+    ru: "Приложение, добавленное {place}, не теряет заметки. Чтобы перенести туда эти, начните с «Сохранить сейчас».",
   },
   /** Follows the sentences that say what became of the zip file. */
   nowMoveOver: {

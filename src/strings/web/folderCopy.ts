@@ -124,7 +124,7 @@ export const folderCopyTexts = webTexts({
     ru: "Папка останется нетронутой. Чтобы и дальше сохранять копии, понадобится новая папка.",
   },
   savedHereFromThen: {
-    en: "After the restore, what you change or delete here also changes or goes in this folder.",
+    en: "After the restore, what you change here is saved to this folder, and what you delete here is deleted there too.",
     pt: "Depois da restauração, o que você mudar aqui será salvo nesta pasta, e o que excluir também será excluído dela.",
     es: "Después de restaurarla, lo que cambies aquí se guardará en esta carpeta, y lo que elimines también se borrará de ella.",
     zh: "恢复后，你在这里所做的更改会保存到此文件夹，删除的内容也会从此文件夹中消失。",
