@@ -19,7 +19,7 @@ const DISMISS_LABEL = "Close";
 const ENTRANCE = { opacity: [0, 1], transform: ["scale(0.86)", "none"] };
 
 const LEAST_SCALE = 0.75;
-const MOST_LINES = 4;
+const MOST_LINES = 8;
 
 /** Whether that was enough. */
 function shrinkToFit(words: HTMLElement): boolean {
