@@ -82,6 +82,23 @@ const outsideRoutes = (): Plugin => ({
   configureServer: ({ middlewares }) => void middlewares.use(createOutsideRoutes()),
 });
 
+/**
+ * Has Chromium compile the conversation's functions while their file loads, not one by one as the first conversation
+ * opens. Behind the line that the build adds last, the comment would do nothing.
+ */
+const compiledAhead = (): Plugin => ({
+  name: "compiled-ahead",
+  apply: "build",
+  generateBundle: {
+    order: "post",
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle))
+        if (file.type === "chunk" && file.name === "conversation")
+          file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+    },
+  },
+});
+
 const toolPages = () =>
   TOOL_PAGE_FOLDERS.flatMap((folder) => readdirSync(folder).map((name) => `${folder}/${name}`)).filter(
     (file) => file.endsWith(".html"),
@@ -92,7 +109,14 @@ export default defineConfig(({ command, mode }) => {
   const releaseChecks = () => (mode === "production" ? [leftOutOfRelease()] : []);
   return mergeConfig(appConfig(mode !== "production"), {
     logLevel: command === "build" ? "warn" : "info",
-    plugins: [installable(), firstScript(), pdfInOlderBrowsers(), outsideRoutes(), ...releaseChecks()],
+    plugins: [
+      installable(),
+      firstScript(),
+      pdfInOlderBrowsers(),
+      compiledAhead(),
+      outsideRoutes(),
+      ...releaseChecks(),
+    ],
     worker: { plugins: releaseChecks, rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
     build: {
       // The server's policy allows no fonts or scripts as data addresses.
