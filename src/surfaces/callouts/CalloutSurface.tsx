@@ -19,6 +19,8 @@ const DISMISS_LABEL = "Close";
 const ENTRANCE = { opacity: [0, 1], transform: ["scale(0.86)", "none"] };
 
 const LEAST_SCALE = 0.75;
+/** In a large font, wrapped words stay as small as a line may become: else the longest would be broken in two. */
+const WRAPPED_CAP = 1.2;
 const MOST_LINES = 8;
 
 /** Whether that was enough. */
@@ -42,7 +44,7 @@ function FittedLine({ children, width, ...text }: TextProps & { children: string
     if (words.current && !wraps) setWraps(!shrinkToFit(words.current));
   }, [children, width, wraps]);
   return (
-    <Text {...text} lines={wraps ? MOST_LINES : 1}>
+    <Text {...text} cap={wraps ? WRAPPED_CAP : text.cap} lines={wraps ? MOST_LINES : 1}>
       <span ref={words}>{children}</span>
     </Text>
   );
