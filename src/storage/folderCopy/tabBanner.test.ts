@@ -70,6 +70,13 @@ test("the warning waits for a visit without another banner, and comes once", asy
   stop();
 });
 
+test("the warning goes once the storage panel has made a copy", async () => {
+  const stop = await visit({});
+  folderState.setLastZip(Date.now());
+  expect(topics()).toEqual([]);
+  stop();
+});
+
 test("a save in whose middle the page ended is offered again at the next visit", async () => {
   vi.mocked(writeZip).mockReturnValue(new Promise(() => {}));
   const stop = await visit({});

@@ -60,7 +60,14 @@ async function warnIfDue(db: DatabaseClient): Promise<void> {
   const text = tabTexts(tab, tag).banner;
   const title = strings.storageSaveNow;
   const undo = { title, label: title, hint: text, onPress: () => void saveZip(db) };
-  showBanner({ ...BANNER, text, undo });
+  const { close } = showBanner({ ...BANNER, text, undo });
+  // The storage panel offers the same.
+  const earlierZipMs = folderState.lastZipMs();
+  const stopWatching = folderState.subscribe(() => {
+    if (folderState.lastZipMs() === earlierZipMs) return;
+    stopWatching();
+    close();
+  });
 }
 
 /**
