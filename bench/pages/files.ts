@@ -11,14 +11,16 @@ const chosen = () => [...(document.querySelector("input")?.files ?? [])];
 const picked = () => chosen()[0] as File;
 
 let longestTask = 0;
-new PerformanceObserver((tasks) => {
-  longestTask = Math.max(longestTask, ...tasks.getEntries().map(({ duration }) => duration));
-}).observe({ type: "longtask" });
+const tasks = new PerformanceObserver((list) => {
+  longestTask = Math.max(longestTask, ...list.getEntries().map(({ duration }) => duration));
+});
 
 const bench = {
   /** The browser reports none below 50 ms. */
   longestTask: () => longestTask,
   async importMs() {
+    // Not before: running this page's own script may be one.
+    tasks.observe({ type: "longtask" });
     const began = performance.now();
     const resolve = async () => ({ uri: holdFile(picked(), "a.mp4"), width: 0, height: 0 });
     const outcome = await systemMedia.importFile({ name: "a.mp4", resolve }, () => true);
