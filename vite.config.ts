@@ -21,7 +21,7 @@ const CHECKS = { pluginTimings: false };
  * and all that they import, mustn't do anything by themselves. src/main.ts, which does, stands alone.
  */
 const FILES = [
-  { name: "boot", test: /rolldown\/runtime|vite\/preload-helper|\/src\/shell\/boot\/startApp\.ts$/ },
+  { name: "boot", test: /vite\/preload-helper|\/src\/shell\/boot\/startApp\.ts$/ },
   { name: "home", test: /\/src\/routes\/(_layout|index)\.tsx$/ },
   { name: "intro", test: /\/src\/routes\/intro\.tsx$/ },
   { name: "conversation", test: /\/src\/routes\/conversation\/\[id\]\.tsx$/ },

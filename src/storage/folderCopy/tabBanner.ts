@@ -1,4 +1,5 @@
 import { currentBanners, showBanner } from "@/design/banner/banners";
+import { DAY_MS } from "@/domain";
 import { showAlert } from "@/platform/alert";
 import { appState } from "@/platform/appState";
 import { askWhetherKept, erasableTab } from "@/platform/erasableTab";
@@ -12,7 +13,7 @@ import { storageView } from "./storageView";
 import { tabTexts } from "./tabTexts";
 
 /** It leaves people alone for so long after a warning, and after a copy. */
-const PAUSE_MS = 7 * 86_400_000;
+const PAUSE_MS = 7 * DAY_MS;
 /** Nobody is warned right after the first note. */
 const FIRST_NOTE_PAUSE_MS = 3_600_000;
 
