@@ -10,7 +10,10 @@ import type { ComposerToolsProps } from "./toolsProps";
 import { useMorphingComposerTools } from "./useMorphingComposerTools";
 
 vi.mock("@/platform/files/pickers", { spy: true });
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
 
 const id = (name: string) => page.getByTestId(name);
 const button = (name: string) => page.getByRole("button", { name, exact: true });
@@ -96,6 +99,32 @@ it("stays with the camera after a failed import, and lets go of it after a good 
   await button("Take photo").click();
   await expect.element(id("composer-tools-surface")).not.toBeInTheDocument();
   expect(tracks.map((track) => track.readyState)).toEqual(["ended"]);
+});
+
+it("offers the flash only where a browser can fire one", async () => {
+  plugCamera("granted");
+  await renderWithHosts(<Host />);
+  await button("Tools").click();
+  await button("Camera").click();
+  await button("Camera options").click();
+  await expect.element(button("Flash: Auto")).toBeVisible();
+  await button("Back").click();
+  vi.stubGlobal("ImageCapture", undefined);
+  await button("Camera").click();
+  await button("Camera options").click();
+  await expect.element(button("Flip camera")).toBeVisible();
+  expect(button("Flash: Auto").query()).toBeNull();
+});
+
+it("leaves photos to the system's camera where a canvas gives back other pixels than were drawn", async () => {
+  const tracks = plugCamera("granted");
+  const hidden = new ImageData(4, 4);
+  vi.spyOn(OffscreenCanvasRenderingContext2D.prototype, "getImageData").mockReturnValue(hidden);
+  await renderWithHosts(<Host />);
+  await button("Tools").click();
+  await button("Camera").click();
+  await expect.element(button("Use the system camera")).toBeVisible();
+  expect(tracks).toEqual([]);
 });
 
 it("asks before scanned pages are dropped, and keeps those that the app itself puts out of sight", async () => {

@@ -4,6 +4,7 @@ import { together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { createJobChain } from "@/media/files/jobChain";
 import { createBlobUrl } from "@/platform/files/blobUrl";
+import { readsDrawnPixels } from "@/platform/files/drawnPixels";
 import { MAX_DRAWN_PIXELS, measureImage, measureVideo, withVideoPlayer } from "@/platform/files/measureMedia";
 import { resizeToJpeg } from "@/platform/files/resizeImage";
 import { videoFrame, whenReady } from "@/platform/files/videoFrames";
@@ -45,7 +46,8 @@ async function previewOfPhoto(file: Blob): Promise<Preview> {
   const { width, height } = await measureImage(file);
   if (width * height === 0 || width * height > MAX_DRAWN_PIXELS)
     return { file, width, height, picture: null };
-  const small = await resizeToJpeg(file, { width, height }, LONG_SIDE, QUALITY);
+  // Where no small picture can be made of it, the photo shows itself.
+  const small = readsDrawnPixels() ? await resizeToJpeg(file, { width, height }, LONG_SIDE, QUALITY) : file;
   return { file, width, height, picture: createBlobUrl(small) };
 }
 

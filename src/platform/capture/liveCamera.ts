@@ -1,4 +1,5 @@
 import { listen } from "@/lib/listen";
+import { requireDrawnPixels } from "../files/drawnPixels";
 import { drawFrame } from "../files/videoFrames";
 import { systemTimers } from "../timers";
 
@@ -22,6 +23,9 @@ const JPEG_QUALITY = 0.95;
 const STILL_WITHIN_MS = 5000;
 /** Unasked, a browser gives 640 × 480, and where it can't take a still, a frame of the video is the photo. */
 const PREFERRED_SIZE = { width: { ideal: 2560 }, height: { ideal: 1920 } };
+
+/** Whether the browser can have a camera flash at all. It says nothing of the device having a flash. */
+export const flashAvailable = (): boolean => typeof ImageCapture === "function";
 
 /** The sensor's own photo, with the flash; null where the browser or this camera can't take one. */
 async function takeStill(track: MediaStreamTrack, flash: FlashMode): Promise<ImageBitmap | null> {
@@ -65,6 +69,8 @@ export function startCamera(preview: HTMLVideoElement, facing: CameraFacing, on:
   async function start() {
     await freed;
     if (stopped) return;
+    // Else its first photo would fail, while the system's own camera can take one.
+    requireDrawnPixels();
     const facingMode = facing === "back" ? "environment" : "user";
     stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode, ...PREFERRED_SIZE } });
     if (stopped) return release();
@@ -80,6 +86,7 @@ export function startCamera(preview: HTMLVideoElement, facing: CameraFacing, on:
   async function take(flash: FlashMode): Promise<Blob> {
     const [track] = stream?.getVideoTracks() ?? [];
     if (track?.readyState !== "live") throw new Error("the camera isn't running");
+    requireDrawnPixels();
     const overdue = new Promise<null>((resolve) => systemTimers.after(STILL_WITHIN_MS, () => resolve(null)));
     const still = await Promise.race([takeStill(track, flash), overdue]);
     if (!still) return encode(preview, preview.videoWidth, preview.videoHeight);

@@ -1,5 +1,6 @@
 import { serveCalls } from "../worker/rpc";
 import { type Drawing, paintDrawing } from "./drawing";
+import { requireDrawnPixels } from "./drawnPixels";
 
 /** Each step works on the picture that the steps before it have made. Lengths are whole pixels. */
 export type ImageStep =
@@ -63,6 +64,7 @@ function canvasFor(width: number, height: number): OffscreenCanvasRenderingConte
 
 /** All steps become one drawing, so that no picture of the full size is made in between. */
 async function manipulate(picture: Blob, steps: ImageStep[], format: ImageFormat, drawing?: Drawing) {
+  requireDrawnPixels();
   const bitmap = await createImageBitmap(picture);
   try {
     const start = { width: bitmap.width, height: bitmap.height, matrix: new DOMMatrix() };
@@ -87,6 +89,7 @@ async function manipulate(picture: Blob, steps: ImageStep[], format: ImageFormat
 }
 
 function paint(drawing: Drawing): Promise<Blob> {
+  requireDrawnPixels();
   const context = canvasFor(drawing.width, drawing.height);
   paintDrawing(context, drawing);
   return context.canvas.convertToBlob({ type: "image/png" });

@@ -1,4 +1,5 @@
 import { serveCalls } from "../worker/rpc";
+import { requireDrawnPixels } from "./drawnPixels";
 import type { PixelSize } from "./measureMedia";
 
 const JPEG_START = [0xff, 0xd8];
@@ -38,6 +39,7 @@ async function resizeToJpeg(
   longSide: number,
   quality: number,
 ): Promise<Blob> {
+  requireDrawnPixels();
   const scale = Math.min(1, longSide / Math.max(size.width, size.height));
   const [width, height] = [size.width, size.height].map((side) => Math.max(1, Math.round(side * scale))) as [
     number,

@@ -1,5 +1,6 @@
 import { monotonicNow } from "../idle";
 import { systemTimers } from "../timers";
+import { readsDrawnPixels } from "./drawnPixels";
 import { MAX_DRAWN_PIXELS, whenMediaEvent } from "./measureMedia";
 
 const READY_WITHIN_MS = 8000;
@@ -38,7 +39,7 @@ export async function drawFrame(
 export async function videoFrame(player: HTMLVideoElement, seconds: number, maxWidth: number) {
   const pixels = () => player.videoWidth * player.videoHeight;
   // A codec that the browser lacks fires no error, but has no size.
-  if (pixels() === 0 || pixels() > MAX_DRAWN_PIXELS) return null;
+  if (pixels() === 0 || pixels() > MAX_DRAWN_PIXELS || !readsDrawnPixels()) return null;
   player.currentTime = seconds;
   if (!(await whenMediaEvent(player, "seeked"))) return null;
   // Of a film that Firefox has encoded itself, it knows the right size only after the first frame.

@@ -4,7 +4,7 @@ import { Icon } from "@/design/icons/Icon";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable, type PressableProps } from "@/design/Pressable";
 import { chosenMedia } from "@/media/import/pickedMedia";
-import type { CameraFacing, FlashMode } from "@/platform/capture/liveCamera";
+import { type CameraFacing, type FlashMode, flashAvailable } from "@/platform/capture/liveCamera";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { GalleryButton, GlassIconButton, PanelBar } from "../PanelButtons";
 import type { PanelProps } from "../toolsProps";
@@ -98,13 +98,15 @@ export function ComposerCameraPanel({ room, onSystemCamera, onScan, ...panel }: 
             onPress={() => setFacing(facing === "back" ? "front" : "back")}
             testID="camera-flip"
           />
-          <Option
-            icon={FLASH[flash].name}
-            label={strings[FLASH[flash].name]}
-            onPress={() => setFlash(FLASH[flash].next)}
-            testID="camera-flash"
-            data-every-tap
-          />
+          {flashAvailable() && (
+            <Option
+              icon={FLASH[flash].name}
+              label={strings[FLASH[flash].name]}
+              onPress={() => setFlash(FLASH[flash].next)}
+              testID="camera-flash"
+              data-every-tap
+            />
+          )}
           <Option icon="scan" label={strings.scanDocument} onPress={onScan} testID="camera-scan" />
         </MorphGlassPill>
       )}
