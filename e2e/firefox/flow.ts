@@ -4,6 +4,7 @@ import { byId, openTab, type Tab, until } from "./tab.ts";
 
 const FIELD = `${byId("composer-input")}[aria-busy="false"]`;
 const MESSAGE = `${byId("message-bubble")} p`;
+const PHOTO_WIDTH = 1600;
 const THUMBNAIL_WIDTH = 1280;
 const JAPANESE = "明日は東京で会議があります";
 
@@ -28,6 +29,22 @@ async function expectPicture({ page }: Tab, within: string, width: number): Prom
     () => page.$eval(`${within} img:last-child`, (picture) => (picture as HTMLImageElement).naturalWidth),
     (found) => found === width,
   );
+}
+
+async function attachPhoto(tab: Tab): Promise<void> {
+  // The system's chooser can't be driven, so it stays shut and its input is filled.
+  await tab.page.evaluate("void (HTMLInputElement.prototype.click = () => {})");
+  await tab.click(byId("composer-tools-trigger"));
+  await tab.click(byId("composer-tools-tool-photos"));
+  const photo = await tab.page.evaluateHandle(drawPhoto, { width: PHOTO_WIDTH, height: 1200, hue: 200 });
+  const chooser = await tab.page.waitForSelector('input[type="file"]');
+  await chooser?.evaluate((input, content) => {
+    const picked = new DataTransfer();
+    picked.items.add(new File([content], "Shed.jpg", { type: "image/jpeg" }));
+    input.files = picked.files;
+    input.dispatchEvent(new Event("change"));
+  }, photo);
+  await tab.expectShown(byId("tray-tile"));
 }
 
 /** First launch, writing, formatting, a reply, an edit, a photo, a reload, a search and a second tab. */
@@ -73,22 +90,10 @@ export async function runFlow(browser: Browser, origin: string): Promise<void> {
   await tab.expectShown(MESSAGE, "Buy brushes today");
 
   step("attach a photo");
-  // The system's chooser can't be driven, so it stays shut and its input is filled.
-  await tab.page.evaluate("void (HTMLInputElement.prototype.click = () => {})");
-  await tab.click(byId("composer-tools-trigger"));
-  await tab.click(byId("composer-tools-tool-photos"));
-  const photo = await tab.page.evaluateHandle(drawPhoto, { width: 1600, height: 1200, hue: 200 });
-  const chooser = await tab.page.waitForSelector('input[type="file"]');
-  await chooser?.evaluate((input, content) => {
-    const picked = new DataTransfer();
-    picked.items.add(new File([content], "Shed.jpg", { type: "image/jpeg" }));
-    input.files = picked.files;
-    input.dispatchEvent(new Event("change"));
-  }, photo);
-  await tab.expectShown(byId("tray-tile"));
+  await attachPhoto(tab);
   await send(tab);
   await tab.click(byId("media-tile"));
-  await expectPicture(tab, byId("zoomable-image"), 1600);
+  await expectPicture(tab, byId("zoomable-image"), PHOTO_WIDTH);
   await tab.click(byId("media-viewer-close"));
 
   step("reload");
@@ -112,4 +117,19 @@ export async function runFlow(browser: Browser, origin: string): Promise<void> {
   await second.expectShown(MESSAGE, "Buy brushes today");
   await second.expectTexts(FIELD, ["Not sent"]);
   await tab.expectShown("h1", "Orvelline is open elsewhere");
+}
+
+/** In a browser that gives random pixels for every canvas, no photo may be lost to them. */
+export async function runHiddenPixelsFlow(browser: Browser, origin: string): Promise<void> {
+  console.log("  keep photos where canvases can't be read");
+  const tab = await openTab(browser, origin);
+  await tab.click(byId("intro-skip"));
+  await attachPhoto(tab);
+  await expectPicture(tab, byId("tray-tile"), PHOTO_WIDTH);
+  await tab.click(byId("tray-tile"));
+  await tab.click(byId("media-editor-crop-toggle"));
+  await tab.click(byId("media-editor-rotate"));
+  await tab.click(byId("media-editor-crop-apply"));
+  await tab.click(byId("media-editor-done"));
+  await tab.expectShown(byId("media-editor-failed"), "The original photo stays.");
 }
