@@ -67,7 +67,7 @@ export function SceneOpening(props: SceneProps) {
       </Demo>
       <Copy title={strings.introSceneOneTitle} body={strings.introSceneOneBody} />
       {tab && (
-        <Text as="p" variant="callout" className={styles.hint} testID="intro-tab-warning">
+        <Text as="p" variant="callout" selectable className={styles.hint} testID="intro-tab-warning">
           {tabTexts(tab, tag).beforeFirstNote}
         </Text>
       )}

@@ -1,3 +1,5 @@
+import { together } from "@/lib/listen";
+import { windowKind } from "@/platform/erasableTab";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import type { DatabaseClient } from "@/repositories/client";
 import { startBackgroundSaves } from "./backgroundSaves";
@@ -10,5 +12,8 @@ import { sweepZips } from "./zipHandOver";
 export function startBackgroundWork(db: DatabaseClient): () => void {
   settleCutRestore(db).catch(reportOnly);
   sweepZips();
-  return canPickDirectory() ? startBackgroundSaves(db) : startTabWarnings(db);
+  if (!canPickDirectory()) return startTabWarnings(db);
+  const stopSaves = startBackgroundSaves(db);
+  // An app's own window may have a folder picker, too.
+  return windowKind() === "insideApp" ? together(stopSaves, startTabWarnings(db)) : stopSaves;
 }

@@ -15,7 +15,9 @@ const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 const persisted = vi.fn(async () => false);
 
-beforeEach(() => void vi.stubGlobal("navigator", { standalone: false, storage: { persisted } }));
+const phoneTab = { standalone: false, serviceWorker: {}, storage: { persisted } };
+
+beforeEach(() => void vi.stubGlobal("navigator", phoneTab));
 afterEach(() => {
   closeBanners();
   vi.unstubAllGlobals();
@@ -52,6 +54,24 @@ test.each([
   const stop = await visit(state);
   expect(topics()).toEqual(warns ? ["erasable-tab"] : []);
   stop();
+});
+
+test("a window inside another app names the address to go to, and offers no download that the app may ignore", async () => {
+  vi.stubGlobal("navigator", {
+    ...phoneTab,
+    userAgent: "(Linux; Android 10; K; wv)",
+  });
+  const banners: unknown[] = [];
+  for (const address of ["https://notes.example/", "https://notes.example:8443/conversation/1"]) {
+    vi.stubGlobal("location", new URL(address));
+    const stop = await visit({ kept: true });
+    banners.push(...currentBanners.getSnapshot().map(({ banner }) => [banner.text, banner.undo]));
+    stop();
+  }
+  expect(banners).toEqual([
+    [expect.stringContaining("Open notes.example in"), undefined],
+    [expect.stringContaining("Open https://notes.example:8443 in"), undefined],
+  ]);
 });
 
 test("the warning waits for a visit without another banner, and comes once", async () => {

@@ -60,7 +60,9 @@ async function warnIfDue(db: DatabaseClient): Promise<void> {
   const { strings, tag } = currentAppLanguage();
   const text = tabTexts(tab, tag).banner;
   const title = strings.storageSaveNow;
-  const undo = { title, label: title, hint: text, onPress: () => void saveZip(db) };
+  // An app may ignore the downloads of a window inside it, and one press would seem to have saved everything.
+  const undo =
+    tab === "insideApp" ? undefined : { title, label: title, hint: text, onPress: () => void saveZip(db) };
   const { close } = showBanner({ ...BANNER, text, undo });
   // The storage panel offers the same.
   const earlierZipMs = folderState.lastZipMs();
@@ -72,7 +74,7 @@ async function warnIfDue(db: DatabaseClient): Promise<void> {
 }
 
 /**
- * Tells whoever writes in a tab that the browser may erase it, and offers a copy: when the app starts, and when one
+ * Tells whoever writes in a tab that its notes may be lost, and offers a copy: when the app starts, and when one
  * comes back to it. Returns a function that ends it.
  */
 export function startTabWarnings(db: DatabaseClient): () => void {

@@ -88,7 +88,7 @@ export function FolderCard({ controller }: { controller: StorageController }) {
       </div>
       {hint.note}
       {view.erasableTab && (
-        <Text as="p" variant="footnote" testID="storage-tab-warning">
+        <Text as="p" variant="footnote" selectable testID="storage-tab-warning">
           {tabTexts(view.erasableTab, language.tag).inStorage}
         </Text>
       )}
