@@ -9,7 +9,7 @@ export function tabTexts(tab: ErasableTab, tag: string) {
   if (tab === "insideApp") {
     const writeElsewhere = fillTemplate(texts.writeElsewhere, { address: typedAddress() });
     return {
-      banner: joinSentences(writeElsewhere, texts.seeStorage),
+      banner: writeElsewhere,
       beforeFirstNote: writeElsewhere,
       inStorage: joinSentences(writeElsewhere, texts.takeAlong),
       afterZip: texts.restoreElsewhere,

@@ -69,15 +69,7 @@ export const erasableTabTexts = webTexts({
     es: "Lo que escribes aquí se queda dentro de la app que abrió esta página. Abre {address} en el navegador de tu teléfono y escribe ahí.",
     zh: "在这里记录的内容只会留在打开此页面的应用中。请在手机自带的浏览器中打开 {address}，并在那里记录。",
     ja: "ここで書いた内容は、このページを開いたアプリの中にしか残りません。スマートフォンの標準ブラウザで {address} を開き、そこで書いてください。",
-    ru: "То, что вы пишете здесь, остаётся внутри приложения, которое открыло эту страницу. Откройте {address} в обычном браузере телефона и пишите там.",
-  },
-  seeStorage: {
-    en: "Storage says how to take these notes there.",
-    pt: "Em Armazenamento você vê como levar estas notas para lá.",
-    es: "En Almacenamiento verás cómo llevar estas notas ahí.",
-    zh: "“存储”中说明了如何把这些笔记带过去。",
-    ja: "ノートを移す方法は「ストレージ」にあります。",
-    ru: "Как перенести туда эти заметки, сказано в разделе «Хранилище».",
+    ru: "Написанное здесь остаётся в приложении, открывшем эту страницу. Откройте {address} в обычном браузере телефона и пишите там.",
   },
   /** That app may ignore downloads and folder pickers, and the page isn't told. */
   takeAlong: {
