@@ -9,8 +9,8 @@ export type ErasableTab = "phoneTab" | "macTab" | "insideApp";
  * in a window inside another app belongs to that app, and no browser finds it.
  *
  * These windows are known by what only their systems have, never by the browser's name, except on Android: there only
- * the name tells a window inside an app. On an iPhone it has no service workers, which only browsers get. They lack
- * them too in private windows and in Lockdown Mode, but there the notebook doesn't open.
+ * the name tells a window inside an app. On an iPhone it has no service workers, which only browsers get. These may
+ * lack them too at an insecure address, in a private window or in Lockdown Mode, but there no notebook opens.
  */
 export function windowKind(): ErasableTab | "addedApp" | "other" {
   const { standalone, serviceWorker, userAgent } = Object(globalThis.navigator) as Partial<Navigator> & {
