@@ -27,12 +27,11 @@ export type MessageActionHandler = (message: MessageViewModel, action: MessageAc
 
 const CALENDAR_FAILURE = { text: "calendarFailed", lifetimeMs: 4000 } as const;
 const CALENDAR_BANNERS: Record<
-  Exclude<CalendarEventOutcome, "downloaded">,
+  Exclude<CalendarEventOutcome, "downloaded" | "handed-off">,
   { text: StringKey } & Pick<Banner, "icon" | "lifetimeMs">
 > = {
   saved: { text: "calendarSaved", icon: "check", lifetimeMs: 2400 },
   canceled: { text: "calendarNotAdded", lifetimeMs: 2400 },
-  "handed-off": { text: "calendarBack", lifetimeMs: 2400 },
   failed: CALENDAR_FAILURE,
   unsupported: CALENDAR_FAILURE,
 };
@@ -40,8 +39,10 @@ const CALENDAR_BANNERS: Record<
 async function addToCalendar(text: string): Promise<void> {
   const outcome = await createSystemCalendarEvent(text);
   const { strings, tag } = currentAppLanguage();
-  if (outcome === "downloaded") {
-    return void showBanner({ topic: "calendar", text: calendarTexts(tag).downloaded, lifetimeMs: 4000 });
+  // The file can't know the time that the text means, and whoever took it may not have been a calendar.
+  if (outcome === "downloaded" || outcome === "handed-off") {
+    const { inFile } = calendarTexts(tag);
+    return void showBanner({ topic: "calendar", text: inFile, numberOfLines: 0, lifetimeMs: 6000 });
   }
   const banner = CALENDAR_BANNERS[outcome];
   showBanner({ ...banner, topic: "calendar", text: strings[banner.text] });

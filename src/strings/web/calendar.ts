@@ -1,12 +1,12 @@
 import { webTexts } from "../webTexts";
 
 export const calendarTexts = webTexts({
-  downloaded: {
-    en: "Event downloaded. Open the file to add it to your calendar.",
-    es: "Evento descargado. Abre el archivo para agregarlo a tu calendario.",
-    pt: "Evento baixado. Abra o arquivo para adicioná-lo ao seu calendário.",
-    ru: "Событие скачано. Откройте файл, чтобы добавить его в календарь.",
-    ja: "予定をダウンロードしました。ファイルを開くとカレンダーに追加できます。",
-    zh: "日程已下载。打开该文件即可添加到日历。",
+  inFile: {
+    en: "The event is in a file. Open it, then set the date and time.",
+    pt: "O evento está em um arquivo. Abra-o e depois ajuste a data e a hora.",
+    es: "El evento está en un archivo. Ábrelo y luego ajusta la fecha y la hora.",
+    zh: "日程已存为文件。请打开该文件，然后设置日期和时间。",
+    ja: "予定はファイルに入っています。開いてから、日付と時刻を設定してください。",
+    ru: "Событие записано в файл. Откройте его, затем укажите дату и время.",
   },
 });
