@@ -1,7 +1,10 @@
-import { copyTextToClipboard, readTextFromClipboard } from "@/design/clipboard";
+import { showBanner } from "@/design/banner/banners";
+import { copyTextToClipboard, isClipboardBlocked, readTextFromClipboard } from "@/design/clipboard";
 import { toggleMark } from "@/domain";
 import type { ComposerSession } from "@/drafts/types";
 import { readImageOrText } from "@/platform/input/clipboardImages";
+import { currentAppLanguage } from "@/strings/language";
+import { copyingTexts } from "@/strings/web/copying";
 import type { TextToolsEditor } from "../textTools/textToolsStore";
 import { presentTranslation } from "../textTools/translation";
 import type { ComposerField } from "./composerField";
@@ -20,6 +23,12 @@ interface EditorOptions {
   imageReceiver(): ((pictures: readonly Blob[]) => void) | undefined;
   onSelected(): void;
   onDismissed(): void;
+}
+
+/** In a banner, because an alert would take the keyboard away. */
+function sayPasteRefused(): void {
+  const { pasteRefused } = copyingTexts(currentAppLanguage().tag);
+  showBanner({ topic: "paste", text: pasteRefused, numberOfLines: 0, lifetimeMs: 6000 });
 }
 
 /** Carries out the commands of the text tools on a field. */
@@ -73,6 +82,7 @@ export function createTextEditor(options: EditorOptions): TextToolsEditor {
       const found = receiveImage ? await readImageOrText() : null;
       if (found?.image) return void receiveImage?.([found.image]);
       const text = found?.text ?? (await readTextFromClipboard());
+      if (!text && (await isClipboardBlocked()) && options.isLive()) sayPasteRefused();
       if (text && options.isLive() && place() === target) insert(withLineFeeds(text));
     },
     insertDivider(kind) {

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { currentBanners } from "@/design/banner/banners";
 import { MAX_MESSAGE_LENGTH } from "@/domain";
 import { fakeClipboard } from "@/platform/fakes/clipboard";
 import { addBackHandler, pressBack } from "@/platform/routing/back";
@@ -109,13 +110,15 @@ describe("the pill and its panel", () => {
 });
 
 describe("the clipboard commands", () => {
-  it("cut and paste, but cut nothing that the clipboard refused", async () => {
+  it("cut and paste, but cut nothing that the clipboard refused, and say when it lets nothing be read", async () => {
     const input = await mountInput("rich", { text: "one two" });
     await input.select(0, 4);
     fakeClipboard.denied = true;
     input.tools.cut();
     await giveWay();
     expect(input.shown()).toBe("one two");
+    input.tools.paste();
+    await expect.poll(() => currentBanners.getSnapshot()[0]?.banner.text).toMatch(/^Couldn’t paste/);
     fakeClipboard.denied = false;
     input.tools.cut();
     await giveWay();

@@ -8,3 +8,5 @@ export async function copyText(text: string): Promise<boolean> {
 export async function readText(): Promise<string> {
   return fakeClipboard.denied ? "" : fakeClipboard.text;
 }
+
+export const isReadingBlocked = async (): Promise<boolean> => fakeClipboard.denied;

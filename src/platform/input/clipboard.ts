@@ -37,3 +37,16 @@ export async function readText(): Promise<string> {
     return "";
   }
 }
+
+/**
+ * Whether the person has forbidden every reading, so that none is asked about again. Only Chromium keeps such an answer:
+ * other browsers don't know the permission, and ask each time.
+ */
+export async function isReadingBlocked(): Promise<boolean> {
+  try {
+    const { state } = await navigator.permissions.query({ name: "clipboard-read" as PermissionName });
+    return state === "denied";
+  } catch {
+    return false;
+  }
+}
