@@ -42,6 +42,20 @@ test("a copy holds the live messages with their links, marks and attachments", a
   expect((await db.marks.getConversationMarks(conversation.id)).pins).toMatchObject([{ text: "root" }]);
 });
 
+test("a copied message has every column of its original", async () => {
+  const { db, driver, home, send } = await openScene();
+  await send("original");
+  // With its default, a column that is left out would look copied.
+  const columns = await driver.getAllAsync<{ name: string }>(
+    `SELECT name FROM pragma_table_info('messages')
+     WHERE name NOT IN ('id', 'conversation_id', 'author_id', 'deleted_at_ms')`,
+  );
+  await driver.runAsync(`UPDATE messages SET ${columns.map(({ name }) => `${name} = 1`)}`);
+  const { id } = (await db.duplicateConversation({ conversationId: home })).conversation;
+  const rows = await driver.getAllAsync("SELECT * FROM messages ORDER BY conversation_id = ?", [id]);
+  expect(rows[1]).toEqual({ ...rows[0], id: expect.any(String), conversation_id: id });
+});
+
 test.each(["replyToMessageId", "continueFromMessageId"])(
   "a chain by %s that was written while the clock ran backwards keeps its flow",
   async (link) => {
