@@ -23,7 +23,7 @@ import { createGuideRepository } from "./messages/guide";
 import { createMessageRepository } from "./messages/messageRepository";
 import { createSendMessage } from "./messages/sendMessage";
 import { createStartConversation } from "./messages/startConversation";
-import { createGetMoveEligibility, createMoveMessage } from "./move/commands";
+import { createGetMoveEligibility, createMoveMessage, createMoveMessages } from "./move/commands";
 import { createUndoMove } from "./move/undo";
 import { createRelationRepository } from "./relations/relationRepository";
 import { createThoughtFlowRepository } from "./relations/thoughtFlows";
@@ -84,6 +84,7 @@ export function createMembers(ctx: RepositoryContext) {
     undoReplaceMessageAsset: createUndoReplaceMessageAsset(ctx),
     deleteMessage: createDeleteMessage(ctx, messages),
     moveMessage: createMoveMessage(ctx, messages),
+    moveMessages: createMoveMessages(ctx),
     undoMove: createUndoMove(ctx),
     duplicateConversation: createDuplicateConversation(ctx, conversations),
     deriveExcerpt: createDeriveExcerpt(ctx, messages, conversations),

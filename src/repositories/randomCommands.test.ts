@@ -32,7 +32,7 @@ test("through 2,000 random commands a notebook stays consistent, and its copy ho
       "mergeMessages",
       "undoMerge",
       "undoMessageRelation",
-      "moveMessage",
+      "moveMessages",
       "undoMove",
       "moveExcerpt",
       "duplicateConversation",

@@ -7,8 +7,8 @@ import { createDevelopmentCommands } from "./development/commands";
 const MEMBERS = `localUserId schemaVersion conversations conversationList messages activity timeline flows
   selection deleteMessages deleteConversations trash restoreConversations purgeConversations
   purgeExpiredConversations drafts editSessions focusDrafts relations search sendMessage startConversation editMessage
-  replaceMessageAsset undoReplaceMessageAsset deleteMessage moveMessage undoMove duplicateConversation deriveExcerpt
-  moveExcerpt markExcerpt portable getMoveEligibility mergeMessages undoMerge undoMessageRelation merges marks
+  replaceMessageAsset undoReplaceMessageAsset deleteMessage moveMessage moveMessages undoMove duplicateConversation
+  deriveExcerpt moveExcerpt markExcerpt portable getMoveEligibility mergeMessages undoMerge undoMessageRelation merges marks
   assets plan assetTextMarks deriveAssetExcerpt conversationEvents guide navigation databaseBytes events transaction close`;
 
 test("the database object has all of its members", async () => {

@@ -1,5 +1,5 @@
 import { TAG_COLORS, TEXT_MARK_TYPES } from "@/domain";
-import type { Asset, MessageWithRelation, MoveOrigin, MoveResult } from "@/repositories/client";
+import type { Asset, MessageWithRelation, MovedMessages, MoveOrigin } from "@/repositories/client";
 import { type CommandOutcome, type CommandRecord, type Notebook, record, runCommand } from "./commandRecords";
 import { createRandom, type Random } from "./random";
 
@@ -135,9 +135,11 @@ const LINKING: [weight: number, Draw][] = [
   ],
   [
     5,
-    onMessage(({ random, conversationIds, messageId }) =>
-      record.moveMessage({ messageId, destinationConversationId: random.pick(conversationIds) }),
-    ),
+    ({ random, conversationIds, messages }) =>
+      record.moveMessages({
+        messageIds: random.some(idsOf(messages), 1 + random.below(4)),
+        destinationConversationId: random.pick(conversationIds),
+      }),
   ],
   [3, ({ lastMove }) => lastMove && record.undoMove(lastMove)],
   [1, onMessage((scene) => record.markExcerpt(excerptOf(scene)))],
@@ -235,7 +237,8 @@ export function createRandomCommands(seed: number) {
       if (outcome.done && command.name === "assets.registerAsset") {
         assetIds = [...assetIds.slice(1 - RECENT_ASSETS), (outcome.result as Asset).id];
       }
-      if (outcome.done && command.name === "moveMessage") lastMove = (outcome.result as MoveResult).origin;
+      if (outcome.done && command.name === "moveMessages")
+        lastMove = (outcome.result as MovedMessages).origin;
       return outcome;
     },
   };

@@ -119,6 +119,28 @@ test("a group of 100 moves with its deleted messages, and one of 101 is refused"
   });
 });
 
+test("several messages move whole or not at all, up to the first that is refused, and go back together", async () => {
+  const { db, driver, home, send, conversation, texts } = await openScene();
+  const there = await conversation();
+  const messageIds = [await send("a"), await send("b"), await send("edited"), await send("c")];
+  await send("reply to a", { replyToMessageId: messageIds[0] });
+  const before = await texts();
+  await db.editSessions.upsertEditSession({ conversationId: home, messageId: messageIds[2] ?? "", text: "" });
+  const move = (messageIds: string[]) => db.moveMessages({ messageIds, destinationConversationId: there });
+
+  await driver.execAsync(`CREATE TEMP TRIGGER failure BEFORE UPDATE ON messages WHEN old.text = 'b'
+    BEGIN SELECT RAISE(ABORT, 'disk'); END`);
+  await expect(move(messageIds)).rejects.toThrow("disk");
+  expect([await texts(), await texts(there)]).toEqual([before, []]);
+
+  await driver.execAsync("DROP TRIGGER failure");
+  const { origin, liveCount } = await move(messageIds);
+  expect([liveCount, await texts(there)]).toEqual([3, ["a", "reply to a", "b"]]);
+  await expect(move(messageIds.slice(2))).rejects.toMatchObject({ name: "MoveEditInProgressError" });
+  await db.undoMove(origin);
+  expect([await texts(), await texts(there)]).toEqual([before, []]);
+});
+
 test("a move is refused for its destination, an open edit or its source", async () => {
   const { db, home, send, conversation, trash } = await openScene();
   const [there, archived, trashed] = [await conversation(), await conversation(), await conversation()];

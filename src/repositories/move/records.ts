@@ -13,6 +13,12 @@ export interface MoveInput {
   destinationConversationId: string;
 }
 
+export interface MoveMessagesInput {
+  /** All of one conversation. */
+  messageIds: readonly string[];
+  destinationConversationId: string;
+}
+
 export interface MessageTimes {
   messageId: string;
   createdAt: number;
@@ -28,11 +34,14 @@ export interface MoveOrigin {
   lastActivityAt: number;
 }
 
-export interface MoveResult {
-  message: MessageWithRelation;
-  /** The whole connected group, deleted messages included, in time order. */
+export interface MovedMessages {
+  /** The whole connected groups, deleted messages included, in their new order. */
   movedMessageIds: string[];
   /** The number of those that aren't deleted. */
   liveCount: number;
   origin: MoveOrigin;
+}
+
+export interface MoveResult extends MovedMessages {
+  message: MessageWithRelation;
 }

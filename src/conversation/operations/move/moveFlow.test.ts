@@ -68,20 +68,17 @@ test("a group of 100 moves; one of 101 is refused, also when it grew after the c
   expect([await answerShownAlert(), status()]).toEqual(["Can’t move this message", undefined]);
 });
 
-test("a failure keeps the picker while nothing has moved, and afterwards doesn't claim that nothing changed", async () => {
+test("a failure keeps the picker while nothing has moved; a message refused later stays alone, with the reason", async () => {
   const { db, flow, send, choose, arrived, status } = await setUp();
-  await flow.requestMoveMany([(await send("a")).id, (await send("b")).id]);
-  const { moveMessage } = db;
-  const failure = new Error("disk");
-  vi.spyOn(db, "moveMessage")
-    .mockRejectedValueOnce(failure)
-    .mockImplementationOnce(moveMessage)
-    .mockRejectedValueOnce(failure);
+  const [moves, goes] = [await send("moves"), await send("goes")];
+  await flow.requestMoveMany([moves.id, goes.id]);
+  vi.spyOn(db, "moveMessages").mockRejectedValueOnce(new Error("disk"));
   await choose();
   expect(status()).toEqual({ kind: "error", message: "Couldn’t move the message. Nothing was changed." });
 
+  await db.deleteMessage({ messageId: goes.id });
   await choose();
-  expect(currentAlert.getSnapshot()?.message).toBeUndefined();
+  expect(currentAlert.getSnapshot()?.message).toBe("This message is no longer available.");
   expect(await answerShownAlert()).toBe("Can’t move this message");
   expect([await arrived(), banner()?.text]).toEqual([1, "Moved to “Untitled”"]);
 });

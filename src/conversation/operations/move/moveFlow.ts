@@ -38,7 +38,7 @@ export interface MovePicker {
   closing: boolean;
 }
 
-type MoveCommands = Pick<DatabaseClient, "moveMessage" | "undoMove" | "getMoveEligibility">;
+type MoveCommands = Pick<DatabaseClient, "moveMessages" | "undoMove" | "getMoveEligibility">;
 
 const INELIGIBLE: Record<MoveIneligibleReason, StringKey> = {
   group_too_large: "moveConflictBody",
@@ -62,21 +62,17 @@ function statusOf(answer: MoveEligibility | null): MovePickerStatus {
   return { kind: "choosing", together: (answer?.groupSize ?? 1) - 1 };
 }
 
-/** One transaction for each message with its group, up to the first failure. */
-async function moveInTurn(
-  db: MoveCommands,
-  messageIds: readonly string[],
-  destinationConversationId: string,
-) {
-  const moved = new Set<string>();
+/** All in one transaction. Where it stopped before one that is refused, the rest is asked for again, which tells why. */
+async function moveAll(db: MoveCommands, messageIds: readonly string[], destinationConversationId: string) {
+  let left = messageIds;
   let count = 0;
   let origin: MoveOrigin | undefined;
   let failure: { error: unknown } | undefined;
   try {
-    for (const messageId of messageIds) {
-      if (moved.has(messageId)) continue;
-      const result = await db.moveMessage({ messageId, destinationConversationId });
-      for (const id of result.movedMessageIds) moved.add(id);
+    while (left.length > 0) {
+      const result = await db.moveMessages({ messageIds: left, destinationConversationId });
+      const moved = new Set(result.movedMessageIds);
+      left = left.filter((id) => !moved.has(id));
       count += result.liveCount;
       const messages = [...(origin?.messages ?? []), ...result.origin.messages];
       origin = { ...(origin ?? result.origin), messages };
@@ -144,7 +140,7 @@ export function createMoveFlow(db: MoveCommands, onMoved: () => void) {
       const { messageIds } = picker;
       const status = { kind: "moving", destinationId: destination.id } as const;
       open(messageIds, status);
-      const { count, origin, failure } = await moveInTurn(db, messageIds, destination.id);
+      const { count, origin, failure } = await moveAll(db, messageIds, destination.id);
       if (!isCurrent()) return;
       if (!origin) {
         return failure?.error instanceof MoveGroupTooLargeError
