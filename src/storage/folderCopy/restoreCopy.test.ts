@@ -29,7 +29,7 @@ async function savedNotebook() {
   const { fileId } = await source.send("The ticket", "ticket.txt");
   await source.save(folder.open());
   await source.send("Second");
-  const background = await source.importFile("background.txt");
+  const background = await source.importFile("écran à fond.txt", "background.txt");
   await db.plan.setBackground(source.conversationId, background.assetId);
   const { id: conversationId } = await db.conversations.createConversation({ title: "Binned" });
   await db.sendMessage({ conversationId, text: "Binned" });
@@ -224,10 +224,14 @@ async function restoreZip(bytes: Buffer<ArrayBuffer>, target: Notebook) {
   return folder && restore(folder, target);
 }
 
-test("a zip comes back whole, also when it was packed anew under a top folder", async () => {
+test("a zip comes back whole, also when a Mac packed it anew: under a top folder, with its accents apart", async () => {
   const saved = await savedNotebook();
   const repack = (zip: FolderAdapter) =>
-    Promise.all([...saved.folder.files].map(([path, text]) => zip.writeText(`Old/Orvelline/${path}`, text)));
+    Promise.all(
+      [...saved.folder.files].map(([path, text]) =>
+        zip.writeText(`Old/Orvelline/${path.normalize("NFD")}`, text),
+      ),
+    );
   const repacked = await zipOf(repack);
   const withBackslashes = repacked
     .toString("latin1")
@@ -241,6 +245,16 @@ test("a zip comes back whole, also when it was packed anew under a top folder", 
     await restoreZip(bytes, target);
     await expectWhole(target, saved);
   }
+});
+
+test("a zip tells each file's size before it, for programs that unpack while they read", async () => {
+  const { source } = await savedNotebook();
+  const bytes = await zipOf((zip) => source.save(zip));
+  let at = 0;
+  while (bytes.toString("latin1", at, at + 4) === "PK\x03\x04")
+    at += 30 + bytes.readUInt16LE(at + 26) + bytes.readUInt16LE(at + 28) + bytes.readUInt32LE(at + 18);
+  // The table of contents follows the last file.
+  expect(bytes.toString("latin1", at, at + 4)).toBe("PK\x01\x02");
 });
 
 /** The content of a test's file is its name, and follows it. */

@@ -5,6 +5,7 @@ import {
   ZipReader,
   ZipWriter,
 } from "@zip.js/zip.js/lib/zip-core-native.js";
+import { crc32 } from "hash-wasm";
 import {
   assertSafePath,
   type FolderAdapter,
@@ -97,7 +98,7 @@ export interface NewZip extends FolderAdapter {
 
 /** A folder that is always empty to its reader, and hands what is written on as the bytes of one zip. */
 export function createZipFolder(write: (chunk: Uint8Array) => void): NewZip {
-  const zip = new ZipWriter(new WritableStream({ write }), { useWebWorkers: false, level: 0 });
+  const zip = new ZipWriter(new WritableStream({ write }), { useWebWorkers: false });
   let line: Promise<unknown> = Promise.resolve();
   let broken: { error: unknown } | null = null;
 
@@ -106,7 +107,15 @@ export function createZipFolder(write: (chunk: Uint8Array) => void): NewZip {
       assertSafePath(path);
       // Read whole first: a file that fails halfway would leave half an entry.
       const bytes = new Uint8Array(await content.arrayBuffer());
-      await zip.add(path, new Uint8ArrayReader(bytes)).catch((error: unknown) => {
+      // Programs that unpack while they read want size and checksum before the file. Left to find them by itself, the
+      // library would hold a second copy of it meanwhile.
+      const stored = {
+        passThrough: true,
+        compressionMethod: 0,
+        uncompressedSize: bytes.length,
+        crc32: Number.parseInt(await crc32(bytes), 16),
+      };
+      await zip.add(path, new Uint8ArrayReader(bytes), stored).catch((error: unknown) => {
         broken ??= { error };
         throw error;
       });
