@@ -35,7 +35,7 @@ async function drawn(page: PDFPageProxy) {
       .data.some((channel) => channel < 200);
 }
 
-test("every script leaves ink and extracts whole; what no font holds is a picture", async () => {
+test("every script leaves ink and extracts whole, also what no font holds and is a picture", async () => {
   const lines = [
     "Ação ñ Łódź 2**10",
     "Привет, мир",
@@ -44,9 +44,11 @@ test("every script leaves ink and extracts whole; what no font holds is a pictur
     "a != b",
     "بيتنا",
     "سلام",
+    "ܫܠܡܐ",
+    "🧦 ok 한 👨‍👩‍👧",
   ];
   const runs = lines.map((line, index) => pdfTextRun(`${line}\n`, { bold: index === 2, mono: index === 4 }));
-  const [first] = await pagesOf([...runs, pdfTextRun("🧦 ok 한")]);
+  const [first] = await pagesOf(runs);
   if (!first) throw new Error("no page");
   expect(first.text).toContain(`Trip${lines.join("")}`);
 
@@ -55,7 +57,7 @@ test("every script leaves ink and extracts whole; what no font holds is a pictur
     expect([str, hasInk(transform[4], transform[5], width)]).toEqual([str, true]);
   }
   const { fnArray } = await first.page.getOperatorList();
-  expect(fnArray.filter((operation) => operation === OPS.paintImageXObject)).toHaveLength(3);
+  expect(fnArray.filter((operation) => operation === OPS.paintImageXObject)).toHaveLength(5);
 });
 
 test("a line runs through struck words and what is between them", async () => {

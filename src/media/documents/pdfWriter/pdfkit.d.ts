@@ -10,6 +10,8 @@ declare module "pdfkit" {
     fill?: boolean;
     stroke?: boolean;
     features?: string[];
+    /** In per cent. */
+    horizontalScaling?: number;
   }
 
   export class PDFDocument {

@@ -1,8 +1,10 @@
+import type { Font } from "fontkit";
 import type { PDFDocument } from "pdfkit";
 import { drawTextPicture, measureTextPicture, TEXT_PICTURE } from "@/platform/textPictures";
 import type { Face } from "./fontBook";
 import type { MeasuredPiece } from "./lines";
 import { fontSize, isBold } from "./pdfTextRun";
+import { createUnseenText } from "./unseenText";
 import type { Piece } from "./words";
 
 const SLANT_DEGREES = 10;
@@ -22,8 +24,12 @@ const lookOf = ({ run, level }: Piece) => ({
 /** CJK text has no spaces, so each line would be a new entry in the writer's cache; `features` bypasses that. */
 const cacheOptions = ({ face, text }: Piece) => (face?.cjk && text.length > 2 ? { features: [] } : {});
 
-/** Measures and draws pieces: as text where a font holds them, else as a picture that is drawn once. */
-export function createPen(document: PDFDocument) {
+/**
+ * Measures and draws pieces: as text where a font holds them, else as a picture that is drawn once. Without the plain font,
+ * which is out of reach, pictures have no text.
+ */
+export function createPen(document: PDFDocument, plainFont: Font | undefined) {
+  const writeUnseen = plainFont && createUnseenText(document, plainFont);
   const pictures = new Map<string, object>();
   let color = "";
 
@@ -34,13 +40,11 @@ export function createPen(document: PDFDocument) {
     pictures.set(key, picture);
     const size = fontSize(piece.run);
     const { above, below, beside } = TEXT_PICTURE;
-    document
-      .markContent("Span", { actual: piece.text })
-      .image(picture, x - beside * size, baseline - above * size, {
-        width: piece.width + 2 * beside * size,
-        height: (above + below) * size,
-      })
-      .endMarkedContent();
+    document.image(picture, x - beside * size, baseline - above * size, {
+      width: piece.width + 2 * beside * size,
+      height: (above + below) * size,
+    });
+    writeUnseen?.(piece, x, baseline);
   }
 
   function drawText(piece: MeasuredPiece, face: Face, x: number, baseline: number): void {
@@ -80,6 +84,7 @@ export function createPen(document: PDFDocument) {
       if (look.color !== color) document.fillColor(look.color).strokeColor(look.color);
       color = look.color;
       if (!piece.face) await drawPicture(piece, x, baseline);
+      else if (piece.text.trim() === "") writeUnseen?.(piece, x, baseline);
       else if (HAS_PLACED_SIGNS.test(piece.text)) drawSpelt(piece, piece.face, x, baseline);
       else drawText(piece, piece.face, x, baseline);
       if (!piece.run.strike) return;

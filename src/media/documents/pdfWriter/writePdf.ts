@@ -34,7 +34,8 @@ export async function writePdf(title: string, logoPngBase64: string, runs: PdfTe
   });
   const written = toBlob(document);
   const fonts = createFontBook(fetchFont);
-  const pen = createPen(document);
+  const [space] = await fonts([" "], pdfTextRun(" "), false);
+  const pen = createPen(document, space?.face?.font);
   let page = 1;
   let y = PAGE.margin;
 
