@@ -25,8 +25,8 @@ const lookOf = ({ run, level }: Piece) => ({
 const cacheOptions = ({ face, text }: Piece) => (face?.cjk && text.length > 2 ? { features: [] } : {});
 
 /**
- * Measures and draws pieces: as text where a font holds them, else as a picture that is drawn once. Without the plain font,
- * which is out of reach, pictures have no text.
+ * Measures and draws pieces: as text where a font holds them, else as a picture that is drawn once. Where the plain font
+ * can't be fetched, nobody finds a picture's text.
  */
 export function createPen(document: PDFDocument, plainFont: Font | undefined) {
   const writeUnseen = plainFont && createUnseenText(document, plainFont);
