@@ -3,6 +3,9 @@ import { type CountedText, stringTable } from "../counts";
 /**
  * The English texts, whose keys are the keys of every table. Key names are stored as data (the guide's said
  * lines) and never change. A limit written into a text changes in all six tables with the limit itself.
+ *
+ * The table is kept whole, though about one text in six is shown nowhere: before you correct one, look for its key in the
+ * code.
  */
 const texts = {
   // Shared words
