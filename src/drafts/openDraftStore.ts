@@ -1,9 +1,28 @@
-import { draftJournal } from "@/platform/storage/draftJournal";
+import { type DraftJournal, draftJournal } from "@/platform/storage/draftJournal";
+import type { DatabaseClient } from "@/repositories/client";
 import { type RecoverySource, recoverDrafts } from "./recovery";
 import { type ComposerDraftStore, type ComposerDraftStoreOptions, createComposerDraftStore } from "./store";
 
 export type DraftDatabase = RecoverySource &
-  Required<Pick<ComposerDraftStoreOptions, "drafts" | "editSessions" | "focusDrafts" | "events">>;
+  Required<Pick<ComposerDraftStoreOptions, "drafts" | "editSessions" | "focusDrafts" | "events">> & {
+    portable: Pick<DatabaseClient["portable"], "changeCounts">;
+  };
+
+/**
+ * Leaves the records alone while nothing was ever written in this notebook: the browser has lost the one that they belong
+ * to. A restore brings their conversations back, and words that a full disk refused stand nowhere else.
+ */
+async function withoutLost(journal: DraftJournal, { portable }: DraftDatabase): Promise<DraftJournal> {
+  const lost = new Set(journal.conversationIds());
+  const isUntouched = lost.size > 0 && (await portable.changeCounts().catch(() => null))?.content === 0;
+  if (!isUntouched) return journal;
+  return {
+    ...journal,
+    conversationIds: () => [],
+    read: (id) => (lost.has(id) ? null : journal.read(id)),
+    remove: (id) => void (lost.has(id) || journal.remove(id)),
+  };
+}
 
 /**
  * The store of an open notebook, with everything that the last page left in the journal written to the
@@ -13,7 +32,7 @@ export async function openComposerDraftStore(
   database: DraftDatabase,
   options: Pick<ComposerDraftStoreOptions, "onError" | "journal" | "timers" | "now"> = {},
 ): Promise<ComposerDraftStore> {
-  const { journal = draftJournal } = options;
+  const journal = await withoutLost(options.journal ?? draftJournal, database);
   const store = createComposerDraftStore({
     ...options,
     journal,

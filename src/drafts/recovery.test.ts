@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from "vitest";
 import type { SendMessageInput } from "@/repositories/client";
+import { openTestDatabase } from "@/testing/database";
 import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
 import { marksOf } from "@/testing/marks";
 import { createRandom } from "@/testing/random";
+import { openComposerDraftStore } from "./openDraftStore";
 import { typedCaption } from "./sideText";
 import type { SideText } from "./types";
 
@@ -432,6 +434,28 @@ test.each([
   if (erase) await db.purgeConversations({ conversationIds: [conversationId] });
   await afterRestart();
   expect([(await notebook.storedDraft())?.text, notebook.records.size]).toEqual([expected, 0]);
+});
+
+test("the records of a notebook that was lost wait for its restore", async () => {
+  const { db } = await openTestDatabase();
+  const records = new Map([["lost", '{"format":1,"at":1,"compose":{"text":"precious"},"focusDrafts":[]}']]);
+  const journal = {
+    conversationIds: () => [...records.keys()],
+    read: (id: string) => records.get(id) ?? null,
+    write: (id: string, record: string) => void records.set(id, record),
+    remove: (id: string) => void records.delete(id),
+    copyNow() {},
+  };
+  const start = async () => {
+    const store = await openComposerDraftStore(db, { journal });
+    // The browser may open the very address of that conversation.
+    await store.session("lost").ready;
+    await store.dispose();
+    return records.size;
+  };
+  expect(await start()).toBe(1);
+  await db.conversations.createConversation();
+  expect(await start()).toBe(0);
 });
 
 test("a damaged record is dropped", async () => {

@@ -74,6 +74,7 @@ export async function openDraftNotebook() {
 
     const database: DraftDatabase = {
       selection: db.selection,
+      portable: db.portable,
       messages: overLine(db.messages),
       drafts: overLine(db.drafts),
       editSessions: overLine(db.editSessions),
