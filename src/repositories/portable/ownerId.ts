@@ -4,8 +4,7 @@ import { type RepositoryContext, withTransaction } from "../context";
 // notebook, and outside the snapshot, so that no second notebook ever gets it.
 
 /** Inside the caller's transaction. */
-export async function renewOwnerId({ driver, ids }: RepositoryContext): Promise<string> {
-  const id = ids.create();
+export async function renewOwnerId({ driver }: RepositoryContext, id: string): Promise<string> {
   await driver.runAsync("INSERT OR REPLACE INTO local_state (key, value) VALUES ('owner_id', ?)", [id]);
   return id;
 }
@@ -16,6 +15,6 @@ export function ensureOwnerId(ctx: RepositoryContext): Promise<string> {
     const row = await ctx.driver.getFirstAsync<{ value: string }>(
       "SELECT value FROM local_state WHERE key = 'owner_id'",
     );
-    return row?.value ?? renewOwnerId(ctx);
+    return row?.value ?? renewOwnerId(ctx, ctx.ids.create());
   });
 }

@@ -50,10 +50,16 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
 
     /** The restored local user counts from the next open; a write before that fails. */
     restoreSnapshot: (snapshot: PortableSnapshot, unsentAssetIds: readonly string[] = []) =>
-      restoreSnapshot(ctx, snapshot, unsentAssetIds),
-    /** Reads and checks the file before the transaction begins; also fails as `parseSnapshot` does. */
-    restoreSnapshotFile: async (file: Blob, unsentAssetIds: readonly string[] = []) =>
-      restoreSnapshot(ctx, parseSnapshot(await file.text()), unsentAssetIds),
+      restoreSnapshot(ctx, snapshot, unsentAssetIds, ctx.ids.create()),
+    /**
+     * Reads and checks the file before the transaction begins; also fails as `parseSnapshot` does. Whoever names the new
+     * owner id can tell after a crash whether there was a commit.
+     */
+    restoreSnapshotFile: async (
+      file: Blob,
+      unsentAssetIds: readonly string[] = [],
+      ownerId = ctx.ids.create(),
+    ) => restoreSnapshot(ctx, parseSnapshot(await file.text()), unsentAssetIds, ownerId),
 
     isBlank: (unsentAssetIds: readonly string[]) => isBlank(driver, unsentAssetIds),
     countLiveMessages: (messageIds: readonly string[]) => countLiveMessages(driver, messageIds),

@@ -60,6 +60,7 @@ export function restoreSnapshot(
   ctx: RepositoryContext,
   snapshot: PortableSnapshot,
   unsentAssetIds: readonly string[],
+  ownerId: string,
 ): Promise<RestoredNotebook> {
   return withTransaction(ctx, async (ctx) => {
     const { driver } = ctx;
@@ -79,7 +80,7 @@ export function restoreSnapshot(
     const keptKeys = new Set(snapshot.tables.assets.map((row) => row.storage_key));
     return {
       // It is another notebook now: no folder that the blank one saved to is its own.
-      ownerId: await renewOwnerId(ctx),
+      ownerId: await renewOwnerId(ctx, ownerId),
       releasedKeys: leftOver.map((row) => row.key).filter((key) => !keptKeys.has(key)),
     };
   });

@@ -88,13 +88,26 @@ export const folderState = {
   setSavedChanges: (counts: ChangeCounts | null) =>
     write("savedChanges", counts && `${counts.content} ${counts.drafts}`),
 
-  /** The owner id of the blank notebook that a restore is replacing. It stays when the page ends in the middle. */
-  restoringInto: () => read("restoringInto"),
-  setRestoringInto: (ownerId: string | null) => write("restoringInto", ownerId),
+  /** Whether a restore is under way. It stays when the page ends in the middle. */
+  isRestoring: () => read("restoring") === "1",
+  setRestoring: (restoring: boolean) => write("restoring", restoring ? "1" : null),
+
+  /** The owner id that the last restore has given to the notebook, or would have. */
+  restoredOwner: () => read("restoredOwner"),
+  setRestoredOwner: (ownerId: string) => write("restoredOwner", ownerId),
 
   /** The time of the copy that is coming back, if its folder is to be saved to. */
   restoredMs: () => readTime("restoredMs"),
   setRestoredMs: (time: number | null) => writeTime("restoredMs", time),
+
+  /**
+   * The time of the copy that came back from the connected folder, until a save has reached it: it may bear another's
+   * mark. Null for a notebook that was begun after the restored one was lost: it would be saved over that copy.
+   */
+  unsavedRestoreMs(ownerId: string): number | null {
+    const isUnsaved = folderState.restoredOwner() === ownerId && folderState.savedChanges() === null;
+    return isUnsaved ? folderState.lastSavedMs() : null;
+  },
 
   /** Whether a restore has left the notebook without a folder, and nobody was told yet. */
   lacksFolder: () => read("lacksFolder") === "1",

@@ -18,7 +18,8 @@ vi.mock("@/media/import/importStore", () => ({
 // Before any restore has succeeded: that holds all removals until the page is gone.
 test("a cut restore is told once, and the files that it left get their rows when the disk has room again", async () => {
   const { db } = await openTestDatabase();
-  folderState.setRestoringInto(await db.portable.ownerId());
+  folderState.setRestoredOwner("the notebook that never came");
+  folderState.setRestoring(true);
   const registerAsset = vi.fn().mockRejectedValueOnce(new Error("full"));
   const start = () => settleCutRestore({ ...db, assets: { ...db.assets, registerAsset } });
   await expect(start()).rejects.toThrow("full");
@@ -34,12 +35,13 @@ test("a restore whose page ended right after the commit still goes on saving to 
   const { db } = await openTestDatabase();
   folderState.setRestoredMs(7);
   folderState.setLastZip(5);
-  folderState.setRestoringInto("the blank notebook");
+  folderState.setRestoredOwner(await db.portable.ownerId());
+  folderState.setRestoring(true);
   await settleCutRestore(db);
-  expect([isFolderConnected(), folderState.lastSavedMs(), folderState.restoringInto()]).toEqual([
+  expect([isFolderConnected(), folderState.lastSavedMs(), folderState.isRestoring()]).toEqual([
     true,
     7,
-    null,
+    false,
   ]);
   // That zip held the blank notebook.
   expect(folderState.lastZipMs()).toBeNull();

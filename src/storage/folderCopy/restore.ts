@@ -49,7 +49,7 @@ async function leaveBlankNotebook(): Promise<void> {
   const folder = savedMs && (await keptDirectories.get(RESTORED).catch(reportOnly));
   if (folder) await connectFolder(folder, savedMs).catch(reportOnly);
   folderState.setLacksFolder(!isFolderConnected());
-  folderState.setRestoringInto(null);
+  folderState.setRestoring(false);
 }
 
 /**
@@ -66,14 +66,13 @@ async function letFilesGo(assets: DatabaseClient["assets"]): Promise<void> {
 
 /** Says after a start what became of a restore in whose middle the last page ended. */
 export async function settleCutRestore(db: Pick<DatabaseClient, "portable" | "assets">): Promise<void> {
-  const blankId = folderState.restoringInto();
-  if (blankId !== null) {
-    if ((await db.portable.ownerId()) !== blankId) {
+  if (folderState.isRestoring()) {
+    if ((await db.portable.ownerId()) === folderState.restoredOwner()) {
       await leaveBlankNotebook();
       return loadHome();
     }
     folderState.setFilesLeft(true);
-    folderState.setRestoringInto(null);
+    folderState.setRestoring(false);
     tellCutRestore();
   }
   if (!folderState.filesLeft()) return;
@@ -99,7 +98,8 @@ export async function restoreFromFolder(
   // After a success it stands until the page is gone: the conversation that one could write in is erased.
   const held = holdWhileRestoring();
   const letRemovalsGoOn = await holdRemovals();
-  const ownerId = await restoreCopy(
+  const ownerId = crypto.randomUUID();
+  await restoreCopy(
     {
       async bringIn() {
         // A photo may have arrived since the first look, and nobody should wait for all the files in vain.
@@ -110,7 +110,8 @@ export async function restoreFromFolder(
           !(source instanceof Blob) &&
           (await keptDirectories.put(RESTORED, source).then(() => true, reportOnly));
         folderState.setRestoredMs(goesOn ? summary.createdAtMs : null);
-        folderState.setRestoringInto(await db.portable.ownerId());
+        folderState.setRestoredOwner(ownerId);
+        folderState.setRestoring(true);
         copyStorageNow();
         const stopCounting = filesBack.subscribe(held.sayCount);
         // What was typed before the question must be in the database before that checks whether it is blank.
@@ -121,8 +122,9 @@ export async function restoreFromFolder(
     },
     db,
     storedTrayAssetIds,
+    ownerId,
   ).catch((error: unknown) => {
-    folderState.setRestoringInto(null);
+    folderState.setRestoring(false);
     letRemovalsGoOn();
     held.end();
     throw error;

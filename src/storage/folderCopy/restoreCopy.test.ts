@@ -40,7 +40,7 @@ async function savedNotebook() {
 
 async function restore(folder: FolderAdapter, target: Notebook, files = target.files) {
   const copy = await openCopy(folder, files);
-  if (copy) await restoreCopy(copy, target.db, () => []);
+  if (copy) await restoreCopy(copy, target.db, () => [], "restored");
   return copy?.summary ?? null;
 }
 

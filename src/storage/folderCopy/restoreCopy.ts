@@ -8,20 +8,21 @@ export const reportOnly = (error: unknown): void => diagnostics.report("local_fo
 
 /**
  * The files first and the database last, so that the one commit decides: a failure leaves the notebook blank,
- * and after the commit nothing fails any more. Answers the restored notebook's owner id.
+ * and after the commit nothing fails any more. The restored notebook gets this owner id.
  */
 export async function restoreCopy(
   copy: Pick<OpenCopy, "bringIn" | "undo" | "removeReleased">,
   { portable }: Pick<DatabaseClient, "portable">,
   unsentAssetIds: () => readonly string[],
-): Promise<string> {
+  ownerId: string,
+): Promise<void> {
   try {
-    const { ownerId, releasedKeys } = await portable.restoreSnapshotFile(
+    const { releasedKeys } = await portable.restoreSnapshotFile(
       await copy.bringIn(),
       unsentAssetIds(),
+      ownerId,
     );
     await copy.removeReleased(releasedKeys).catch(reportOnly);
-    return ownerId;
   } catch (error) {
     // A worker that stopped may have committed first. Files without rows do no harm; rows without files would.
     if (!(error instanceof DataWorkerStoppedError)) await copy.undo().catch(reportOnly);

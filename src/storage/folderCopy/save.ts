@@ -56,7 +56,7 @@ async function saveOnce(
     });
     if (copyId === null) return fail("foreign");
     const ownerId = await portable.ownerId();
-    const restoredMs = isJustChosen ? folderState.lastSavedMs() : null;
+    const restoredMs = folderState.unsavedRestoreMs(ownerId);
     const result = await run("saveToDirectory", root, file, { ownerId, copyId, restoredMs });
     if (!result) return fail("foreign");
     if (isStillConnected()) {

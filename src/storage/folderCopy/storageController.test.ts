@@ -145,7 +145,7 @@ test.each([
 });
 
 test("the folder of a restore that no save has reached yet can be picked again", async () => {
-  const { write, controller } = await openBlank();
+  const { db, write, controller } = await openBlank();
   await write();
   const folder = {
     name: "Orvelline",
@@ -157,9 +157,21 @@ test("the folder of a restore that no save has reached yet can be picked again",
   vi.stubGlobal("showDirectoryPicker", async () => folder);
   onTestFinished(() => void vi.unstubAllGlobals());
   onTestFinished(forgetFolder);
+  folderState.setRestoredOwner(await db.portable.ownerId());
   await connectFolder(folder as unknown as FileSystemDirectoryHandle, 7);
   await controller.choose();
   expect(worker.call.mock.lastCall?.flat()).toMatchObject(["saveToDirectory", folder, {}, { restoredMs: 7 }]);
+});
+
+test("a notebook that was begun after the restored one was lost has no right to that copy", async () => {
+  const { db } = await openBlank();
+  const folder = { queryPermission: async () => "granted", keys: () => [].values() };
+  serve({ copyIds: () => [], saveToDirectory() {} });
+  onTestFinished(forgetFolder);
+  folderState.setRestoredOwner("lost");
+  await connectFolder(folder as unknown as FileSystemDirectoryHandle, 7);
+  await saveToFolder(db);
+  expect(worker.call.mock.lastCall?.flat()).toMatchObject(["saveToDirectory", {}, {}, { restoredMs: null }]);
 });
 
 test("a later save doesn't wait until the one before has looked at all files, and what that missed is told until then", async () => {

@@ -151,10 +151,11 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     return typeof outcome === "string" ? outcome : save();
   }
 
-  /** The time of the copy in the folder of a restore, as long as no save has reached it: it bears another's mark. */
+  /** The time of the copy in the folder of a restore, as long as no save has reached it. */
   async function restoredMs(root: FileSystemDirectoryHandle): Promise<number | null> {
-    const connected = folderState.savedChanges() === null ? await openFolder() : null;
-    return (await connected?.isSameEntry(root)) ? folderState.lastSavedMs() : null;
+    const timeMs = folderState.unsavedRestoreMs(await db.portable.ownerId());
+    const connected = timeMs && (await openFolder());
+    return connected && (await connected.isSameEntry(root)) ? timeMs : null;
   }
 
   async function choose(): Promise<Outcome> {
