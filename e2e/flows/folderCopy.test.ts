@@ -137,7 +137,7 @@ it("brings everything back from a real folder, which is the new notebook's from 
   expect(contentsOf(directory)).toEqual(before);
 });
 
-it("asks to reconnect after a restart, and harms no copy after a lost database or an incomplete restore", async () => {
+it("asks to reconnect after a restart, offers the copy of a lost database, and harms none by an incomplete restore", async () => {
   const { directory, root, newNotebook } = await start();
   const page = await toFolderScene(await newNotebook());
   await saveFromIntro(page, directory);
@@ -163,14 +163,25 @@ it("asks to reconnect after a restart, and harms no copy after a lost database o
   }
 
   const home = new URL("/", page.url()).href;
+  await whenSaved(page);
+  const everything = await page.evaluate(readEverything);
+  await storedFile(page, "orvelline.db", "");
+  await page.goto(home);
+  await banner(page, "Restore it before you write.").waitFor();
+  await button(page, "Restore").click();
+  await confirmRestore(page);
+  expect(await page.evaluate(readEverything)).toEqual(everything);
+  await row(page, FAMILY_TITLE).click();
+  await write(page, "Back again");
+  await whenSaved(page);
+  expect(readFileSync(join(root, ".orvelline", "state.json"), "utf8")).toContain("Back again");
+
   await storedFile(page, "orvelline.db", "");
   rmSync(join(root, filesIn(root).find((path) => path.endsWith("avatar.png")) ?? ""));
   const before = contentsOf(directory);
   await page.goto(home);
-  await banner(page, "another notebook’s copy").waitFor();
-
+  await banner(page, "Restore it before you write.").waitFor();
   await openStoragePanel(page);
-  await willPick(page, root);
   await press(page, "storage-choose");
   await page.getByText("missing from this copy: 1. The folder stays untouched").waitFor();
   await confirmRestore(page);

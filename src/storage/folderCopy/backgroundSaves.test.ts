@@ -2,6 +2,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { closeBanners, closeScreenBanners, currentBanners } from "@/design/banner/banners";
 import { fakeAppState } from "@/platform/fakes/appState";
 import { giveWay } from "@/platform/timers";
+import type { DatabaseClient } from "@/repositories/client";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { openTestDatabase } from "@/testing/database";
 import { startBackgroundSaves } from "./backgroundSaves";
@@ -15,6 +16,12 @@ vi.mock("./save", { spy: true });
 const worker = vi.hoisted(() => ({ call: vi.fn(), stop() {} }));
 vi.mock("@/platform/worker/lazyWorker", () => ({ lazyWorker: () => worker }));
 vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
+
+async function write(db: DatabaseClient) {
+  const { id } = await db.conversations.createConversation({});
+  await db.sendMessage({ conversationId: id, text: "A note" });
+  return { conversationIds: [id] };
+}
 
 test("a banner says at each visit that the folder can't be reached, and goes only when that is over", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
@@ -71,6 +78,34 @@ test("a visit tells of missing photos only if it has looked at all, in a folder 
     stop();
   }
   expect(told).toEqual([["Saved, but"], [], ["Saved, but"], ["The folder"]]);
+});
+
+test.each<[string, PermissionState, number, (db: DatabaseClient) => Promise<unknown>, string | undefined]>([
+  ["blank", "granted", 0, async () => {}, "Restore"],
+  [
+    "all in the Recycle Bin",
+    "granted",
+    0,
+    (db) => write(db).then((ids) => db.deleteConversations(ids)),
+    "Restore",
+  ],
+  ["begun anew", "granted", 99, write, undefined],
+  ["blank, where one was lost and the folder can't be opened yet", "prompt", 99, async () => {}, "Restore"],
+  ["blank from the first day, where it can't", "prompt", 0, async () => {}, "Reconnect"],
+])("beside another's copy, a notebook that is %s", async (_, permission, content, begin, wayOut) => {
+  const { db } = await openTestDatabase();
+  await begin(db);
+  onTestFinished(forgetFolder);
+  const folder = { queryPermission: async () => permission, keys: () => [].values() };
+  await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
+  folderState.setSavedChanges({ content, drafts: 1 });
+  worker.call.mockImplementation(async () => ["another's 1"]);
+  onTestFinished(startBackgroundSaves(db));
+  const offers = () => currentBanners.getSnapshot().map(({ banner }) => banner.undo?.title);
+  await vi.waitFor(() => expect(offers()).toEqual([wayOut]), 30_000);
+  await write(db);
+  expect(offers()).toEqual(wayOut === "Restore" ? [] : [wayOut]);
+  closeBanners();
 });
 
 test("a photo that the folder refuses is told once, and each further one", async () => {

@@ -1,4 +1,5 @@
 import { type ShownBanner, showBanner } from "@/design/banner/banners";
+import { DAY_MS } from "@/domain";
 import { together } from "@/lib/listen";
 import { appState } from "@/platform/appState";
 import { systemTimers } from "@/platform/timers";
@@ -7,11 +8,11 @@ import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { folderState, isFolderConnected } from "./folderState";
-import { noticeOf, saveProblemOf } from "./messages";
+import { noticeOf, saveProblemOf, wayOutOf } from "./messages";
 import { saveToFolder } from "./save";
 import { startSaveSchedule } from "./saveSchedule";
 import { createStorageController } from "./storageController";
-import { storageView } from "./storageView";
+import { offersCopy, storageView } from "./storageView";
 
 const BANNER = { topic: "folder-copy", lifetimeMs: 15_000, numberOfLines: 0, outlivesScreen: true };
 
@@ -25,15 +26,14 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
   const shown = new Set<string>();
   let banner: ShownBanner | null = null;
 
-  function show(text: string, wayOut?: string): void {
+  function show(text: string, wayOut: string | null): void {
     const undo = wayOut && { title: wayOut, label: wayOut, hint: text, onPress: () => void reconnect() };
-    banner = showBanner({ ...BANNER, text, undo: undo || undefined });
+    // Whoever misses this one and writes a note can't have the copy back.
+    const lifetimeMs = offersCopy(storageView.getSnapshot()) ? DAY_MS : BANNER.lifetimeMs;
+    banner = showBanner({ ...BANNER, lifetimeMs, text, undo: undo || undefined });
   }
 
-  function showProblem(text: string): void {
-    const { storageReconnect } = currentAppLanguage().strings;
-    show(text, storageView.getSnapshot().reachable ? undefined : storageReconnect);
-  }
+  const showProblem = (text: string) => show(text, wayOutOf(storageView.getSnapshot(), currentAppLanguage()));
 
   /** After an incomplete restore its folder isn't saved to, and only the question before it said so. */
   function tellOfMissingFolder(): void {
@@ -87,6 +87,12 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     }),
     // A folder may refuse a photo for good, and all else is saved: once told is enough.
     appState.subscribe(() => void (isRefusal() || shown.clear())),
+    // What is written keeps the copy out. The next save finds what to say then, and again once that is deleted.
+    db.events.subscribe(({ type }) => {
+      if (type !== "message.created" || !offersCopy(storageView.getSnapshot())) return;
+      shown.clear();
+      banner?.close();
+    }),
     // The storage panel offers the same way out, and the banner would go on naming a problem that is over.
     storageView.subscribe(() => void (currentProblem() ?? banner?.close())),
   );

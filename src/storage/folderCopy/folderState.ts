@@ -5,10 +5,12 @@ import { Storage } from "@/platform/storage/keyValue";
 import { readStorageMode } from "@/shell/firstLaunch/preferences";
 
 /**
- * "foreign": the folder holds another notebook's copy, so nothing was written. "damaged": the notebook can't be read
- * whole. "refused": the folder lacks photos or files that it could have; "partial" are other files left out.
+ * "foreign": the folder holds another notebook's copy, so nothing was written. "restorable": this notebook is blank
+ * beside such a copy, which may be all that is left of a lost one. "damaged": the notebook can't be read whole. "refused":
+ * the folder lacks photos or files that it could have; "partial" are other files left out.
  */
-export type FolderError = "unreachable" | "partial" | "refused" | "save_failed" | "foreign" | "damaged";
+export type FolderError =
+  "unreachable" | "partial" | "refused" | "save_failed" | "foreign" | "restorable" | "damaged";
 
 const PREFIX = "orvelline.storage.";
 

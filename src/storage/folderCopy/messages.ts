@@ -7,7 +7,7 @@ import { fillTemplate, joinSentences, withOneFullStop } from "@/strings/template
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { fullDiskTexts } from "@/strings/web/fullDisk";
 import type { CopySummary } from "./files/openCopy";
-import type { StorageView } from "./storageView";
+import { offersCopy, type StorageView } from "./storageView";
 import { tabTexts } from "./tabTexts";
 
 export interface Notice {
@@ -59,9 +59,16 @@ export function noticeOf(message: StorageMessage, view: StorageView, language: A
 const timeText = (timeMs: number, tag: AppLanguage["tag"]) =>
   new Date(timeMs).toLocaleString(tag, { dateStyle: "short", timeStyle: "short" });
 
+/** The button that leads out of what stands between the notebook and its folder. */
+export function wayOutOf(view: StorageView, { strings }: AppLanguage): string | null {
+  if (offersCopy(view)) return strings.storageRestore;
+  return view.reachable ? null : strings.storageReconnect;
+}
+
 /** Why the connected folder doesn't hold the notebook, if it doesn't. */
 export function saveProblemOf(view: StorageView, { strings, tag }: AppLanguage): string | null {
   if (!view.hasFolder) return null;
+  if (offersCopy(view)) return folderCopyTexts(tag).restoreFirst;
   if (!view.reachable) return strings.storageUnreachable;
   if (view.lastError === "foreign") return folderCopyTexts(tag).foreignCopy;
   if (view.lastError === "damaged") return folderCopyTexts(tag).notebookDamaged;
@@ -96,10 +103,10 @@ export function copyStatus(view: StorageView, language: AppLanguage): string {
   const { strings } = language;
   if (!canPickDirectory()) return zipStatus(view, language);
   if (!view.hasFolder) return strings.storageStatusOff;
-  if (!view.reachable) return strings.storageUnreachable;
   const problem = saveProblemOf(view, language);
   if (problem === null) return strings.storageStatusOn;
-  if (view.lastError === "damaged") return problem;
+  // The last text below says that the conversations are safe on this device.
+  if (!view.reachable || offersCopy(view) || view.lastError === "damaged") return problem;
   return view.lastError === "refused" ? strings.storagePartial : strings.storageSaveFailed;
 }
 

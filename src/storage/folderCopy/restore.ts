@@ -30,6 +30,12 @@ export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   return conversationsWithPages().length === 0 && db.portable.isBlank(storedTrayAssetIds());
 }
 
+/** Whether to offer a restore. Also when only the Recycle Bin stands in its way: the refusal then says so. */
+export async function mayRestore(db: Notebook & Pick<DatabaseClient, "conversationList">): Promise<boolean> {
+  if (await isNotebookBlank(db)) return true;
+  return (await db.conversationList.listConversations({ includeArchived: true })).length === 0;
+}
+
 /** The key of the folder that a restore came from. */
 const RESTORED = "restored-folder";
 

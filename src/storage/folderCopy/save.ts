@@ -10,8 +10,9 @@ import { inSpareTime, type RunJob, withCopyWorker } from "./copyWorker";
 import type { LeftOut, SaveResult } from "./files/attachments";
 import { openFolder } from "./folderAccess";
 import { type FolderError, folderState } from "./folderState";
+import { mayRestore } from "./restore";
 
-type Source = Pick<DatabaseClient, "portable">;
+type Source = Pick<DatabaseClient, "portable" | "selection" | "conversationList">;
 
 interface Saved {
   root: FileSystemDirectoryHandle;
@@ -31,20 +32,26 @@ function maybeStillMissing({ unchecked }: SaveResult): boolean {
   return unchecked.some(({ id }) => missed.includes(id));
 }
 
+/** Whether the browser has lost the notebook that was saved last: the counts of one that was only emptied go on. */
+async function isLost(db: Source): Promise<boolean> {
+  const saved = folderState.savedChanges();
+  const { content } = await db.portable.changeCounts();
+  return saved !== null && content < saved.content && mayRestore(db);
+}
+
 /** The outcome isn't recorded for a folder that was forgotten meanwhile. */
-async function saveOnce(
-  { portable }: Source,
-  run: RunJob,
-  isStillConnected: () => boolean,
-): Promise<Saved | null> {
+async function saveOnce(db: Source, run: RunJob, isStillConnected: () => boolean): Promise<Saved | null> {
   function fail(code: FolderError, detail: string | null = null, lackedRoom = false): null {
     if (isStillConnected()) folderState.setLastError(code, detail, lackedRoom);
     return null;
   }
 
-  const root = await openFolder();
-  if (!root) return fail("unreachable");
+  const failBesideCopy = async () => fail((await mayRestore(db)) ? "restorable" : "foreign");
+
+  const { portable } = db;
   try {
+    const root = await openFolder();
+    if (!root) return fail((await isLost(db)) ? "restorable" : "unreachable");
     const { file, changes } = await portable.exportSnapshotFile();
     // A backup or a cloud may have put another time's notebook or copy in the place of the last one.
     const isJustChosen = folderState.savedChanges() === null;
@@ -54,11 +61,11 @@ async function saveOnce(
       if (!seemsOutOfRoom(error)) throw error;
       return undefined;
     });
-    if (copyId === null) return fail("foreign");
+    if (copyId === null) return await failBesideCopy();
     const ownerId = await portable.ownerId();
     const restoredMs = folderState.unsavedRestoreMs(ownerId);
     const result = await run("saveToDirectory", root, file, { ownerId, copyId, restoredMs });
-    if (!result) return fail("foreign");
+    if (!result) return await failBesideCopy();
     if (isStillConnected()) {
       if (result.skipped.length > 0 || !maybeStillMissing(result)) noteLeftOut(result);
       folderState.setLastSaved(result.createdAtMs);

@@ -30,7 +30,7 @@ import {
 import { isNotebookBlank, restoreFromFolder } from "./restore";
 import { reportOnly } from "./restoreCopy";
 import { saveToFolder, writeZip } from "./save";
-import { storageView } from "./storageView";
+import { offersCopy, storageView } from "./storageView";
 import { dropWaitingZip, handOverZip, takeWaitingZip } from "./zipHandOver";
 
 export type StorageActivity = "choosing" | "saving";
@@ -51,7 +51,9 @@ function restoreProblemOf(error: unknown): RestoreProblem {
 }
 
 /** What a person can do with the copy. Where a browser has no folder picker, the copy is a zip made by hand. */
-export function createStorageController(db: Pick<DatabaseClient, "portable" | "selection">) {
+export function createStorageController(
+  db: Pick<DatabaseClient, "portable" | "selection" | "conversationList">,
+) {
   const state = createStore<{ activity: StorageActivity | null; message: Outcome }>({
     activity: null,
     message: null,
@@ -101,7 +103,9 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     findSource: () => Promise<FileSystemDirectoryHandle | Blob | null>,
   ): Promise<Outcome> {
     function tell(problem: RestoreProblem): void {
-      if (!left.aborted) tellRestoreProblem(problem, isFolder, storageView.getSnapshot().hasFolder);
+      const view = storageView.getSnapshot();
+      // Nothing is saved to a folder that offers its copy, so that loses nothing when the notebook is emptied.
+      if (!left.aborted) tellRestoreProblem(problem, isFolder, view.hasFolder && !offersCopy(view));
     }
     try {
       const source = await findSource();
@@ -151,6 +155,12 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
     return typeof outcome === "string" ? outcome : save();
   }
 
+  /** From the connected folder, or from another one where that can't be opened. */
+  async function restoreOffered(): Promise<Outcome> {
+    const root = await reopenFolder();
+    return root ? inspect((inspection) => offerRestore(inspection, true, async () => root)) : restore();
+  }
+
   /** The time of the copy in the folder of a restore, as long as no save has reached it. */
   async function restoredMs(root: FileSystemDirectoryHandle): Promise<number | null> {
     const timeMs = folderState.unsavedRestoreMs(await db.portable.ownerId());
@@ -159,6 +169,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
   }
 
   async function choose(): Promise<Outcome> {
+    if (offersCopy(storageView.getSnapshot())) return restoreOffered();
     const reopened = folderReachable.getSnapshot() ? null : await reopenFolder();
     if (reopened) return reconnect(reopened);
     const picked = await pickFolder();
@@ -212,7 +223,7 @@ export function createStorageController(db: Pick<DatabaseClient, "portable" | "s
 
   return {
     state,
-    /** Reconnects the folder, or lets the person pick one, and saves to it. */
+    /** Reconnects the folder, or lets the person pick one, and saves to it. A copy that is offered comes back instead. */
     choose: () => perform("choosing", () => choose().catch(chooseFailed)),
     async saveNow(): Promise<void> {
       if (state.getSnapshot().activity !== null) takeWaitingZip();

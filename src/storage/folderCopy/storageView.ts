@@ -35,6 +35,10 @@ export const storageView: Store<StorageView> = {
   },
 };
 
+/** Whether the connected folder holds a copy that can go back into this notebook, which is blank. */
+export const offersCopy = ({ hasFolder, lastError }: StorageView): boolean =>
+  hasFolder && lastError === "restorable";
+
 /** Whether a folder is connected and its last save has succeeded. */
 export function holdsCopy({ mode, hasFolder, reachable, lastSavedMs, lastError }: StorageView): boolean {
   const saved = lastSavedMs !== null && [null, "partial", "refused"].includes(lastError);

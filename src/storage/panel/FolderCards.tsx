@@ -9,16 +9,17 @@ import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { erasableTabTexts } from "@/strings/web/erasableTab";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { useInfoHint } from "@/surfaces/hints/useInfoHint";
-import { folderStatus, wayToRestore, zipStatus } from "../folderCopy/messages";
+import { folderStatus, wayOutOf, wayToRestore, zipStatus } from "../folderCopy/messages";
 import { NoticeLine } from "../folderCopy/NoticeLine";
-import { isNotebookBlank } from "../folderCopy/restore";
+import { mayRestore } from "../folderCopy/restore";
 import { tabTexts } from "../folderCopy/tabTexts";
 import type { StorageController } from "../folderCopy/useStorageController";
 import { CardTile, CardTitle, StorageCard } from "./cardParts";
 import styles from "./cards.module.css";
 
 function FolderButtons({ controller }: { controller: StorageController }) {
-  const { strings } = useAppLanguage();
+  const language = useAppLanguage();
+  const { strings } = language;
   const { view, activity, busy } = controller;
   const titled = (title: string) => ({ title, label: title, compact: true });
   const saveNow = {
@@ -28,18 +29,18 @@ function FolderButtons({ controller }: { controller: StorageController }) {
   };
   if (!canPickDirectory()) return <NativeGlassButton {...saveNow} appearance="filled" busy={busy} />;
 
-  const again = view.reachable ? strings.storageChange : strings.storageReconnect;
+  const wayOut = wayOutOf(view, language);
   const first = view.folderExists ? strings.storagePickExisting : strings.storageCreate;
   return (
     <>
       <NativeGlassButton
-        {...titled(view.hasFolder ? again : first)}
+        {...titled(view.hasFolder ? (wayOut ?? strings.storageChange) : first)}
         testID={view.hasFolder || view.folderExists ? "storage-choose" : "storage-create"}
         appearance="filled"
         busy={busy}
         onPress={controller.choose}
       />
-      {view.hasFolder && view.reachable && <NativeGlassButton {...saveNow} disabled={busy} />}
+      {view.hasFolder && wayOut === null && <NativeGlassButton {...saveNow} disabled={busy} />}
       {view.hasFolder && (
         <NativeGlassButton
           {...titled(strings.storageDisconnect)}
@@ -112,15 +113,12 @@ export function FolderCard({ controller }: { controller: StorageController }) {
   );
 }
 
-/** Also shown when only the Recycle Bin stands in the way: the refusal then says so. */
 function useMayRestore(visit: number): boolean {
   const db = useDatabase();
   const { value } = useLiveQuery({
     key: `may-restore-${visit}`,
     keepPrevious: true,
-    read: async () =>
-      (await isNotebookBlank(db)) ||
-      (await db.conversationList.listConversations({ includeArchived: true })).length === 0,
+    read: () => mayRestore(db),
   });
   return value === true;
 }

@@ -33,6 +33,14 @@ export const folderCopyTexts = webTexts({
     ja: "このフォルダには別のノートのコピーか、このノートのより新しいコピーがあるため、何も保存していません。別のフォルダを選んでください。",
     ru: "В этой папке копия другого блокнота или более новая копия этого, поэтому в неё ничего не записано. Выберите другую папку.",
   },
+  restoreFirst: {
+    en: "This notebook is blank, but its folder still holds a copy. Restore it before you write.",
+    pt: "Este caderno está em branco, mas a pasta ainda tem uma cópia. Restaure-a antes de escrever.",
+    es: "Este cuaderno está en blanco, pero la carpeta aún tiene una copia. Restáurala antes de escribir.",
+    zh: "Orvelline 中没有任何内容，但文件夹中仍有一份副本。请先恢复该副本，再开始记录。",
+    ja: "このノートは空ですが、フォルダにはコピーが残っています。書き始める前に復元してください。",
+    ru: "В папке осталась копия блокнота. Восстановите её, прежде чем писать.",
+  },
   saveOver: {
     en: "Save over this copy?",
     pt: "Salvar por cima desta cópia?",
