@@ -64,7 +64,7 @@ test("a window inside another app names the address to go to, and offers no down
   const banners: unknown[] = [];
   for (const address of ["https://notes.example/", "https://notes.example:8443/conversation/1"]) {
     vi.stubGlobal("location", new URL(address));
-    const stop = await visit({ kept: true });
+    const stop = await visit({ kept: true, zip: DAY });
     banners.push(...currentBanners.getSnapshot().map(({ banner }) => [banner.text, banner.undo]));
     stop();
   }

@@ -2,7 +2,7 @@ import { currentBanners, showBanner } from "@/design/banner/banners";
 import { DAY_MS } from "@/domain";
 import { showAlert } from "@/platform/alert";
 import { appState } from "@/platform/appState";
-import { askWhetherKept, erasableTab } from "@/platform/erasableTab";
+import { askWhetherKept, type ErasableTab, erasableTab } from "@/platform/erasableTab";
 import type { DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
@@ -23,10 +23,11 @@ const BANNER = { topic: "erasable-tab", lifetimeMs: 20_000, numberOfLines: 0, ou
 const isWithin = (pauseMs: number, time: number | null, now: number) =>
   time !== null && time <= now && now - time < pauseMs;
 
-async function isDue(db: DatabaseClient): Promise<boolean> {
+async function isDue(db: DatabaseClient, tab: ErasableTab): Promise<boolean> {
   const now = Date.now();
-  if ([folderState.lastZipMs(), folderState.lastWarnedMs()].some((time) => isWithin(PAUSE_MS, time, now)))
-    return false;
+  // Another app may have ignored the download of its window, and the notes are as hard to find after it.
+  const lastZipMs = tab === "insideApp" ? null : folderState.lastZipMs();
+  if ([lastZipMs, folderState.lastWarnedMs()].some((time) => isWithin(PAUSE_MS, time, now))) return false;
   const firstNoteMs = await db.activity.getFirstActivityAt();
   return firstNoteMs !== null && !isWithin(FIRST_NOTE_PAUSE_MS, firstNoteMs, now);
 }
@@ -53,7 +54,7 @@ async function saveZip(db: DatabaseClient): Promise<void> {
 async function warnIfDue(db: DatabaseClient): Promise<void> {
   await askWhetherKept();
   const tab = erasableTab.getSnapshot();
-  if (tab === null || !(await isDue(db)) || appState.getSnapshot() !== "active") return;
+  if (tab === null || !(await isDue(db, tab)) || appState.getSnapshot() !== "active") return;
   // It would lie over another banner, which may offer what can't be had later. The next visit is soon enough.
   if (currentBanners.getSnapshot().length > 0) return;
   folderState.setLastWarned(Date.now());
@@ -74,8 +75,8 @@ async function warnIfDue(db: DatabaseClient): Promise<void> {
 }
 
 /**
- * Tells whoever writes in a tab that its notes may be lost, and offers a copy: when the app starts, and when one
- * comes back to it. Returns a function that ends it.
+ * Tells whoever writes in a tab that its notes may be lost, and what to do: when the app starts, and when one comes back
+ * to it. Returns a function that ends it.
  */
 export function startTabWarnings(db: DatabaseClient): () => void {
   // Only a data worker that has stopped rejects, and this page ends with it.
