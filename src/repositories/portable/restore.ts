@@ -50,7 +50,6 @@ async function eraseTrash(ctx: RepositoryContext): Promise<void> {
 }
 
 export interface RestoredNotebook {
-  ownerId: string;
   /** The storage keys of the blank notebook's left-over assets, whose files no row names any more. */
   releasedKeys: string[];
 }
@@ -77,11 +76,10 @@ export function restoreSnapshot(
     await rebuildSearchIndex(driver);
     await rebuildFlowIndex(driver);
 
+    // It is another notebook now: no folder that the blank one saved to is its own.
+    await renewOwnerId(ctx, ownerId);
+
     const keptKeys = new Set(snapshot.tables.assets.map((row) => row.storage_key));
-    return {
-      // It is another notebook now: no folder that the blank one saved to is its own.
-      ownerId: await renewOwnerId(ctx, ownerId),
-      releasedKeys: leftOver.map((row) => row.key).filter((key) => !keptKeys.has(key)),
-    };
+    return { releasedKeys: leftOver.map((row) => row.key).filter((key) => !keptKeys.has(key)) };
   });
 }
