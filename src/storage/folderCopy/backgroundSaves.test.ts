@@ -108,6 +108,29 @@ test.each<[string, PermissionState, number, (db: DatabaseClient) => Promise<unkn
   closeBanners();
 });
 
+test("a copy that a named conversation kept out is offered again once that is deleted", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { db } = await openTestDatabase();
+  onTestFinished(forgetFolder);
+  const folder = { queryPermission: async () => "granted", keys: () => [].values() };
+  await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
+  folderState.setSavedChanges({ content: 99, drafts: 1 });
+  worker.call.mockImplementation(async () => ["another's 1"]);
+  onTestFinished(startBackgroundSaves(db));
+  const offered = (title?: string) =>
+    vi.waitFor(async () => {
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(currentBanners.getSnapshot().map(({ banner }) => banner.undo?.title)).toEqual([title]);
+    }, 10_000);
+  await offered("Restore");
+  const { id } = await db.conversations.createConversation({ title: "Named" });
+  await offered(undefined);
+  await db.deleteConversations({ conversationIds: [id] });
+  await offered("Restore");
+  closeBanners();
+});
+
 test("a photo that the folder refuses is told once, and each further one", async () => {
   const { db } = await openTestDatabase();
   writeStorageMode("local");

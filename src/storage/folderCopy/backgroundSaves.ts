@@ -61,7 +61,10 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
 
   async function save(): Promise<void> {
     if (currentProblem() === null) shown.clear();
+    const wasOffered = offersCopy(storageView.getSnapshot());
     await saveToFolder(db);
+    // What kept the copy out is gone again.
+    if (!wasOffered && offersCopy(storageView.getSnapshot())) shown.clear();
     const problem = currentProblem();
     // Nobody sees the banner of a hidden page, and its return tries again.
     if (problem === null || appState.getSnapshot() !== "active") return;
