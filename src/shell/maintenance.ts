@@ -18,12 +18,12 @@ export interface AssetKeeping {
   /** Finishes the deletions of files that were stopped halfway, and removes old temporary files. */
   clearLeftovers(): Promise<void> | void;
   /** Assets that no row may use yet or any more: those that wait in an unsent message, or that an Undo needs. */
-  assetIdsInUse(db: Pick<DatabaseClient, "selection">): Promise<readonly string[]>;
+  assetIdsInUse(db: Pick<DatabaseClient, "selection" | "portable">): Promise<readonly string[]>;
 }
 
 /** For all that removes assets for good. */
 export function assetRemoval(
-  db: Pick<DatabaseClient, "assets" | "selection">,
+  db: Pick<DatabaseClient, "assets" | "selection" | "portable">,
   keeping: Pick<AssetKeeping, "deleteAssetBytes" | "assetIdsInUse">,
 ) {
   return {

@@ -59,9 +59,15 @@ export function storedTrayAssetIds(): string[] {
     .map(({ id }) => id);
 }
 
-/** Nobody can open these any more, and what they hold would be kept for ever. */
-export async function forgetErasedTrays({ selection }: Pick<DatabaseClient, "selection">): Promise<void> {
+type Notebook = Pick<DatabaseClient, "selection" | "portable">;
+
+/**
+ * Nobody can open these any more, and what they hold would be kept for ever. While nothing was ever written in this
+ * notebook, they belong to one that the browser has lost, and a restore brings their conversations back.
+ */
+export async function forgetErasedTrays({ selection, portable }: Notebook): Promise<void> {
   const waiting = [...storedTrays(), ...conversationsWithPages()];
+  if (waiting.length === 0 || (await portable.changeCounts()).content === 0) return;
   for (const batch of batchesOf(waiting, CONVERSATION_SELECTION_MAX)) {
     const { entries } = await selection.getConversationSelection(batch);
     for (const { conversationId, invalidReason } of entries) {
