@@ -46,7 +46,8 @@ export function createUnseenText(document: PDFDocument, font: Font) {
 
   return function write({ text, level, run, width }: MeasuredPiece, x: number, baseline: number): void {
     const size = fontSize(run);
-    let letters = splitGraphemes(text);
+    // Most pieces of Korean text are one syllable, and to split each took more time than all else.
+    let letters = text.length === 1 ? [text] : splitGraphemes(text);
     // Readers turn backward text round sign by sign, but no emoji.
     if (level % 2 === 1 && /\p{L}/u.test(text))
       letters = letters.map((letter) => [...letter].reverse().join("")).reverse();
