@@ -100,6 +100,8 @@ async function moveGroups(
   const [first] = groups;
   if (!first) throw new SelectionInvalidError("empty");
   const { from } = first;
+  // An Undo takes them all back to one.
+  if (groups.some((group) => group.from !== from)) throw new SelectionInvalidError("invalid_selection");
   const destination = await driver.getFirstAsync<{ lastActivityAt: number }>(
     "SELECT last_activity_at_ms AS lastActivityAt FROM conversations WHERE id = ?",
     [to],
