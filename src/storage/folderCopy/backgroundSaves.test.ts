@@ -23,6 +23,8 @@ async function write(db: DatabaseClient) {
   return { conversationIds: [id] };
 }
 
+const writeAndDelete = async (db: DatabaseClient) => db.deleteConversations(await write(db));
+
 test("a banner says at each visit that the folder can't be reached, and goes only when that is over", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   onTestFinished(() => void vi.useRealTimers());
@@ -82,13 +84,8 @@ test("a visit tells of missing photos only if it has looked at all, in a folder 
 
 test.each<[string, PermissionState, number, (db: DatabaseClient) => Promise<unknown>, string | undefined]>([
   ["blank", "granted", 0, async () => {}, "Restore"],
-  [
-    "all in the Recycle Bin",
-    "granted",
-    0,
-    (db) => write(db).then((ids) => db.deleteConversations(ids)),
-    "Restore",
-  ],
+  ["all in the Recycle Bin", "granted", 0, writeAndDelete, undefined],
+  ["all in the Recycle Bin, where one was lost,", "granted", 99, writeAndDelete, "Restore"],
   ["begun anew", "granted", 99, write, undefined],
   ["blank, where one was lost and the folder can't be opened yet", "prompt", 99, async () => {}, "Restore"],
   ["blank from the first day, where it can't", "prompt", 0, async () => {}, "Reconnect"],

@@ -63,8 +63,11 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     if (currentProblem() === null) shown.clear();
     const wasOffered = offersCopy(storageView.getSnapshot());
     await saveToFolder(db);
-    // What kept the copy out is gone again.
-    if (!wasOffered && offersCopy(storageView.getSnapshot())) shown.clear();
+    // Something now keeps the copy out, or does so no more.
+    if (wasOffered !== offersCopy(storageView.getSnapshot())) {
+      shown.clear();
+      banner?.close();
+    }
     const problem = currentProblem();
     // Nobody sees the banner of a hidden page, and its return tries again.
     if (problem === null || appState.getSnapshot() !== "active") return;

@@ -10,7 +10,7 @@ import { inSpareTime, type RunJob, withCopyWorker } from "./copyWorker";
 import type { LeftOut, SaveResult } from "./files/attachments";
 import { openFolder } from "./folderAccess";
 import { type FolderError, folderState } from "./folderState";
-import { mayRestore } from "./restore";
+import { isNotebookBlank, mayRestore } from "./restore";
 
 type Source = Pick<DatabaseClient, "portable" | "selection" | "conversationList">;
 
@@ -46,7 +46,9 @@ async function saveOnce(db: Source, run: RunJob, isStillConnected: () => boolean
     return null;
   }
 
-  const failBesideCopy = async () => fail((await mayRestore(db)) ? "restorable" : "foreign");
+  // Who has moved all to the Recycle Bin, and has lost nothing, may want that back and no copy of another notebook.
+  const mayTakeCopy = async () => (await isNotebookBlank(db)) || isLost(db);
+  const failBesideCopy = async () => fail((await mayTakeCopy()) ? "restorable" : "foreign");
 
   const { portable } = db;
   try {

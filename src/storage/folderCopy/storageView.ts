@@ -35,7 +35,7 @@ export const storageView: Store<StorageView> = {
   },
 };
 
-/** Whether the connected folder holds a copy that can go back into this notebook, which is blank. */
+/** Whether the connected folder holds a copy that can go back into this notebook, once its Recycle Bin is empty. */
 export const offersCopy = ({ hasFolder, lastError }: StorageView): boolean =>
   hasFolder && lastError === "restorable";
 
