@@ -45,6 +45,8 @@ async function isOwn(response: Response): Promise<boolean> {
 /** Each version leaves an empty cache, which tells the others by its name which notebook it has opened. */
 const SCHEMA = "schema-";
 
+const leaveSchema = () => caches.open(SCHEMA + LATEST_SCHEMA_VERSION).catch(() => {});
+
 /** An older version may come back from a proxy's cache or another computer. It couldn't open a newer notebook. */
 async function opensNotebook(): Promise<boolean> {
   const names = await caches.keys();
@@ -70,7 +72,33 @@ offline.addToCacheList(offlineFiles);
  */
 const AT_ONCE = 8;
 
-/** What an earlier release has removed: when one takes over in the middle of an installation, it keeps only its own. */
+async function keep(file: PrecacheEntry, cache: RequestCache, event: LastingEvent): Promise<void> {
+  const request = new Request(file.url, {
+    integrity: file.integrity,
+    cache,
+    // What the page asks for meanwhile goes first.
+    priority: "low",
+    // Chromium lets a worker that is being installed make only three other requests at once.
+    keepalive: true,
+  });
+  await Promise.all(offline.strategy.handleAll({ event, request }));
+}
+
+async function keepAll(wanted: readonly PrecacheEntry[], event: LastingEvent): Promise<void> {
+  const missing = new Set(wanted);
+  const waiting = wanted.values();
+  async function keepSome() {
+    for (const file of waiting) {
+      await keep(file, file.revision ? "reload" : "default", event);
+      missing.delete(file);
+    }
+  }
+  // Each ends with its first failure, so that a login page or a busy server isn't asked for every file.
+  await Promise.allSettled(Array.from({ length: AT_ONCE }, keepSome));
+  // The browser's own cache may hold what a proxy cut short or sent elsewhere, and would give it again each time.
+  for (const file of missing) await keep(file, "reload", event);
+}
+
 async function removedFiles(): Promise<PrecacheEntry[]> {
   const cache = await caches.open(offline.strategy.cacheName);
   const kept = new Set((await cache.keys()).map(({ url }) => url));
@@ -78,30 +106,34 @@ async function removedFiles(): Promise<PrecacheEntry[]> {
 }
 
 async function keepOfflineFiles(event: LastingEvent): Promise<void> {
-  const missing = new Set(offlineFiles);
-  async function keep(file: PrecacheEntry, cache: RequestCache) {
-    const request = new Request(file.url, {
-      integrity: file.integrity,
-      cache,
-      // What the page asks for meanwhile goes first.
-      priority: "low",
-      // Chromium lets a worker that is being installed make only three other requests at once.
-      keepalive: true,
-    });
-    await Promise.all(offline.strategy.handleAll({ event, request }));
-    missing.delete(file);
-  }
-  const waiting = offlineFiles.values();
-  async function keepSome() {
-    for (const file of waiting) await keep(file, file.revision ? "reload" : "default");
-  }
-  // Each ends with its first failure, so that a login page or a busy server isn't asked for every file.
-  await Promise.allSettled(Array.from({ length: AT_ONCE }, keepSome));
-  // The browser's own cache may hold what a proxy cut short or sent elsewhere, and would give it again each time.
-  for (const file of missing) await keep(file, "reload");
-  for (const file of await removedFiles()) await keep(file, "reload");
+  await keepAll(offlineFiles, event);
+  // When an earlier release takes over in the middle of an installation, it keeps only its own.
+  for (const file of await removedFiles()) await keep(file, "reload", event);
   // Where every file was still kept, nothing has asked this yet.
   if (!(await opensNotebook())) throw new Error("A newer version has opened the notebook.");
+}
+
+async function fetchRemovedFiles(): Promise<void> {
+  await leaveSchema();
+  // The server has only the newer version's files. It keeps them all before it takes over.
+  if (self.registration.installing || self.registration.waiting) return;
+  const [first, ...others] = await removedFiles();
+  if (!first) return;
+  // Else the library wouldn't keep the app's page, which has no checksum.
+  const event = Object.assign(new Event("install"), { waitUntil() {} });
+  // Behind a login that has run out, or with a newer version on the server, it ends with this one request.
+  await keep(first, "reload", event);
+  await keepAll(others, event);
+}
+
+let fetching: Promise<void> | undefined;
+
+/** The page may start anew while these files are still on their way. */
+function replaceRemovedFiles(): Promise<void> {
+  fetching ??= fetchRemovedFiles().finally(() => {
+    fetching = undefined;
+  });
+  return fetching;
 }
 
 async function keepOnUse(request: Request): Promise<Response> {
@@ -198,7 +230,19 @@ self.addEventListener("message", (event) => {
   if ((event as MessageEvent).data === "take over") void self.skipWaiting();
 });
 
+self.addEventListener("message", (event) => {
+  const { data, ports } = event as MessageEvent;
+  if (data === "count removed files")
+    void removedFiles().then(
+      ({ length }) => ports[0]?.postMessage(length),
+      () => {},
+    );
+  // A newer version can't take over before this has ended.
+  if (data === "replace removed files")
+    (event as LastingEvent).waitUntil(Promise.race([replaceRemovedFiles(), replaced]).catch(() => {}));
+});
+
 self.addEventListener("activate", (event) => dropOutdated(event as LastingEvent));
 // So that the very first visit already works offline.
 self.addEventListener("activate", () => void self.clients.claim());
-self.addEventListener("activate", () => void caches.open(SCHEMA + LATEST_SCHEMA_VERSION).catch(() => {}));
+self.addEventListener("activate", () => void leaveSchema());

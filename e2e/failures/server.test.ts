@@ -45,6 +45,26 @@ describe("with the server gone", () => {
     await offline.getByText("Idioma", { exact: true }).waitFor();
   });
 
+  it("so does one whose kept files a cleaner has removed, after another start with the server", async () => {
+    const { page, device, server } = await startWriting(startApp());
+    await write(page, "Kept");
+    await whenKeptOffline(page);
+    const countFiles = () =>
+      page.evaluate(async () => {
+        const kept = (await caches.keys()).map(async (name) => (await caches.open(name)).keys());
+        return (await Promise.all(kept)).flat().length;
+      });
+    const all = await countFiles();
+    await page.evaluate(async () => Promise.all((await caches.keys()).map((name) => caches.delete(name))));
+    await page.reload();
+    await expect.poll(countFiles).toBe(all);
+
+    await server.stop();
+    await (await device.context.newCDPSession(page)).send("Network.clearBrowserCache");
+    await page.reload();
+    await expectConversation(page, ["Kept"]);
+  });
+
   it("so does one whose first visit was short, although a proxy had cut a file short", async () => {
     let askForNext = () => {};
     const nextIsAsked = new Promise<void>((resolve) => {

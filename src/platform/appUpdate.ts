@@ -1,5 +1,6 @@
 import { createStore, type Store } from "@/lib/store";
 import { SCREEN_ADDRESSES } from "./screenAddresses";
+import { hasRoom } from "./storage/roomLeft";
 
 const updateWaiting = createStore(false);
 
@@ -56,10 +57,29 @@ async function registerWorker(): Promise<ServiceWorkerRegistration> {
   return registration;
 }
 
+/** Several times the weight of an average file, so that the last room on the disk is left to the notes. */
+const ROOM_FOR_FILE = 100_000;
+
+/**
+ * Has the worker fetch again what a cleaner has removed. A visit brings back only some of it, and never the app's page,
+ * without which nothing starts offline.
+ */
+function replaceRemovedFiles({ active }: ServiceWorkerRegistration): void {
+  if (!active) return;
+  const { port1, port2 } = new MessageChannel();
+  port1.onmessage = async ({ data: removed }: MessageEvent<number>) => {
+    port1.close();
+    if (removed > 0 && (await hasRoom(removed * ROOM_FOR_FILE))) active.postMessage("replace removed files");
+  };
+  active.postMessage("count removed files", [port2]);
+}
+
 /** Keeps every file of the app for use offline, and watches for a newer version. */
 export function keepAppOffline(): void {
   if (import.meta.env.DEV || !navigator.serviceWorker) return;
-  registerWorker().catch(() => {});
+  registerWorker()
+    .then(replaceRemovedFiles)
+    .catch(() => {});
   // An installed app may run for weeks without a navigation, which is when browsers look by themselves. A first worker
   // that couldn't fetch every file has left no registration, so that one is made anew.
   document.addEventListener("visibilitychange", () => {
