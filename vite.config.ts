@@ -99,6 +99,15 @@ const compiledAhead = (): Plugin => ({
   },
 });
 
+/** The licences ask to stand in every copy that is handed out. Nobody needs them offline. */
+const notice = (): Plugin => ({
+  name: "notice",
+  apply: "build",
+  generateBundle() {
+    this.emitFile({ type: "asset", fileName: "NOTICE.txt", source: readFileSync("NOTICE") });
+  },
+});
+
 const toolPages = () =>
   TOOL_PAGE_FOLDERS.flatMap((folder) => readdirSync(folder).map((name) => `${folder}/${name}`)).filter(
     (file) => file.endsWith(".html"),
@@ -114,6 +123,7 @@ export default defineConfig(({ command, mode }) => {
       firstScript(),
       pdfInOlderBrowsers(),
       compiledAhead(),
+      notice(),
       outsideRoutes(),
       ...releaseChecks(),
     ],

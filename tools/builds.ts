@@ -39,6 +39,7 @@ const INPUTS = [
   "public",
   "tools",
   "index.html",
+  "NOTICE",
   "vite.config.ts",
   "package-lock.json",
 ];
@@ -62,6 +63,7 @@ function fingerprint(): string {
  */
 function publish(build: string, folder: string): void {
   const names = (readdirSync(build, { recursive: true }) as string[]).sort();
+  mkdirSync(folder, { recursive: true });
   for (const name of names) {
     const file = join(build, name);
     const place = join(folder, name);
