@@ -129,6 +129,8 @@ export default defineConfig(({ command, mode }) => {
     ],
     worker: { plugins: releaseChecks, rolldownOptions: { checks: CHECKS, output: { assetFileNames } } },
     build: {
+      // The oldest that the README names. The build tool's own list moves on with its versions.
+      target: ["ios16.4", "safari16.4", "firefox115", "chrome110"],
       // The server's policy allows no fonts or scripts as data addresses.
       assetsInlineLimit: 0,
       chunkSizeWarningLimit: 1000,
