@@ -55,6 +55,9 @@ export function firstScript(): Plugin {
     apply: "build",
     transformIndexHtml(html, { bundle, path }) {
       if (!bundle || path !== "/index.html") return;
+      // That script finds only what stands before it.
+      if (!html.includes(THEME_SCRIPT))
+        this.error(`index.html must hold this line: ${THEME_SCRIPT}</script>`);
       const later = [...startChunks(bundle)].filter(({ fileName }) => !html.includes(fileName));
       return {
         html: html.replace(THEME_SCRIPT, (script) => introLinks(bundle) + script),
