@@ -65,7 +65,8 @@ function Progress({ index, label }: { index: number; label: string }) {
       className={styles.progress}
       role="progressbar"
       aria-label={label}
-      aria-valuemin={1}
+      // Readers tell the share of the way from the least value to the greatest.
+      aria-valuemin={0}
       aria-valuemax={SCENES.length}
       aria-valuenow={index + 1}
       aria-valuetext={`${index + 1} / ${SCENES.length}`}
