@@ -20,7 +20,7 @@ function Home() {
 }
 
 function Note() {
-  return <p>Note {useRouteParams().id}</p>;
+  return <h1>Note {useRouteParams().id}</h1>;
 }
 
 async function show(start: string, loadNote = async (): Promise<RouteModule> => ({ default: Note })) {
@@ -55,6 +55,7 @@ test("a screen arrives once loaded; the covered one keeps its place and gets the
   await expect.element(open).not.toBeVisible();
   expect(home.getAttribute("data-focused")).toBe("false");
   expect(document.activeElement?.textContent).toBe("Note a");
+  await expect.element(page.getByTestId("announcements")).toHaveTextContent("Note a");
 
   router.back();
   await expect.poll(places).toEqual(["top"]);

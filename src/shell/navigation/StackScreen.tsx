@@ -1,7 +1,8 @@
 import { type ComponentType, memo, useEffect, useRef, useState } from "react";
 import { listen } from "@/lib/listen";
+import { announce } from "@/platform/announce";
 import { focusedElement, isTextField, observeReachability } from "@/platform/input/focus";
-import { typesAtOnce } from "@/platform/input/whoLeads";
+import { keysLead, typesAtOnce } from "@/platform/input/whoLeads";
 import type { RouteEntry } from "@/platform/routing/router";
 import { frameElement } from "@/platform/window";
 import {
@@ -21,6 +22,13 @@ interface StackScreenProps {
   place: ScreenPlace;
 }
 
+/** Gives the focus to the screen itself, and has a screen reader say which one that is. */
+function focusScreen(screen: HTMLElement): void {
+  screen.focus({ preventScroll: true });
+  const title = screen.querySelector("h1")?.textContent;
+  if (title && keysLead()) announce(title);
+}
+
 /** Gives the focus to what had it when the screen was covered, else to the screen itself. */
 function takeFocus(screen: HTMLElement, last: HTMLElement | null): void {
   const current = focusedElement();
@@ -28,7 +36,7 @@ function takeFocus(screen: HTMLElement, last: HTMLElement | null): void {
   if (screen.contains(current) || (isTextField(current) && !current.closest("[inert]"))) return;
   const raisesKeyboard = isTextField(last) && !typesAtOnce();
   if (!raisesKeyboard) last?.focus({ preventScroll: true });
-  if (!screen.contains(focusedElement())) screen.focus({ preventScroll: true });
+  if (!screen.contains(focusedElement())) focusScreen(screen);
 }
 
 /** A modal layer that came with the screen can't give it the focus back: what had it before is covered now. */
@@ -40,7 +48,7 @@ function takeFocusAfterLayers(screen: HTMLElement): (() => void) | undefined {
     () => {
       if (frame.inert) return;
       stop();
-      if (!focusedElement()) screen.focus({ preventScroll: true });
+      if (!focusedElement()) focusScreen(screen);
     },
     { subtree: false },
   );
