@@ -1,3 +1,6 @@
+import { listen, together } from "@/lib/listen";
+import { systemTimers } from "../timers";
+
 const KEYLESS_INPUTS = new Set([
   "button",
   "checkbox",
@@ -32,4 +35,22 @@ export function observeReachability(
   const observer = new MutationObserver(listener);
   observer.observe(root, { subtree, childList: true, attributeFilter: ["inert"] });
   return () => observer.disconnect();
+}
+
+/** In this time Chromium has handed a new focus on to screen readers, also on a busy device. */
+const FOCUS_TOLD_MS = 100;
+
+/** Runs the task once the focus has stayed where it is for a moment. Returns a function that ends the wait. */
+export function whenFocusRests(task: () => void): () => void {
+  let cancelTimer = () => {};
+  const wait = () => {
+    cancelTimer();
+    cancelTimer = systemTimers.after(FOCUS_TOLD_MS, () => {
+      stop();
+      task();
+    });
+  };
+  const stop = together(listen(window, "focusin", wait), () => cancelTimer());
+  wait();
+  return stop;
 }

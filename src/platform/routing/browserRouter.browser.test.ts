@@ -1,4 +1,4 @@
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { cancelAlert, currentAlert, showAlert } from "../alert";
 import { addBackHandler } from "./back";
@@ -42,7 +42,12 @@ async function expectStack(stack: string) {
   await expect.poll(shown).toEqual([stack.replace(" +", ""), stack]);
 }
 
+const { dataset } = document.documentElement;
+beforeEach(() => {
+  dataset.pointer = "touch";
+});
 afterEach(() => {
+  delete dataset.pointer;
   app.stop();
   history.replaceState(null, "", runnerAddress);
 });
@@ -158,4 +163,35 @@ test("but not past the question that it raises beneath the sheet, nor past one t
     await expect.poll(() => currentAlert.getSnapshot() !== null).toBe(asks);
   }
   await expectStack("/ /note/a +");
+});
+
+test("while keys lead, the history doesn't travel as the focus moves, nor during a reload; Back needn't wait", async () => {
+  delete dataset.pointer;
+  start("/note/a");
+  const travel = vi.spyOn(history, "go");
+  onTestFinished(() => travel.mockRestore());
+  document.body.tabIndex = -1;
+  document.body.focus();
+  const openAndClose = async () => {
+    await userEvent.keyboard("x");
+    const sheet = openSheet();
+    await Promise.resolve();
+    expect(currentSlot()?.guard).toBe(true);
+    sheet.close();
+    await Promise.resolve();
+  };
+
+  for (const earlier of [0, 1]) {
+    await openAndClose();
+    expect(travel).toHaveBeenCalledTimes(earlier);
+    await expectStack("/ /note/a");
+  }
+  expect(travel).toHaveBeenCalledTimes(2);
+
+  await openAndClose();
+  window.dispatchEvent(new Event("beforeunload"));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(travel).toHaveBeenCalledTimes(2);
+  history.back();
+  await expectStack("/");
 });

@@ -1,4 +1,6 @@
-import { listen } from "@/lib/listen";
+import { listen, together } from "@/lib/listen";
+import { whenFocusRests } from "../input/focus";
+import { keysLead } from "../input/whoLeads";
 import { systemTimers } from "../timers";
 import type { RouteEntry } from "./router";
 
@@ -20,6 +22,12 @@ export interface Travel {
 
 /** The browser drops a traversal without a word when its target is gone: it keeps only some fifty entries. */
 const TRAVERSAL_TIMEOUT_MS = 2000;
+
+/**
+ * Where keys or a screen reader lead. Unlike Firefox, Chromium tells a reader nothing of a focus that moves while the
+ * history travels, or shortly before.
+ */
+const travelMutesFocus = () => keysLead() && "userAgentData" in navigator;
 
 const positionOf = (slot: HistorySlot) => slot.entries.length - (slot.guard ? 0 : 1);
 const identityOf = (slot: HistorySlot) => JSON.stringify(slot);
@@ -59,6 +67,10 @@ export function trackHistory(owner: {
   let written: (string | null)[] = found ? slotsOf(found.entries, found.guard).map(identityOf) : [null];
   let position = written.length - 1;
   let traversal: { target: number; cancelTimeout(): void } | null = null;
+  /** Something was pressed since the last push or travel, so Chromium's back button won't skip what is pushed now. */
+  let pressed = false;
+  /** Ends the wait of a travel for the focus to rest. */
+  let stopWaiting: (() => void) | null = null;
   let scheduled = false;
   let stopped = false;
 
@@ -78,23 +90,45 @@ export function trackHistory(owner: {
     const at = positionOf(slot);
     const pushing = at > position;
     history[pushing ? "pushState" : "replaceState"]({ orvelline: slot }, "", owner.addressOf(slot));
-    if (pushing) written.length = at;
+    if (pushing) {
+      written.length = at;
+      pressed = false;
+    }
     written[at] = identityOf(slot);
     position = at;
   }
 
-  function reconcile(): void {
+  /** Writes what it can without travelling, and answers where to travel next. */
+  function writeFromHere(): number {
     const wanted = owner.wanted();
     for (const [at, slot] of wanted.entries()) {
-      if (traversal || stopped) return;
       // An entry that is still there is travelled to, not pushed again: after a push without a tap, Chromium's
       // back button skips the whole app.
       if (written[at] === identityOf(slot)) continue;
       const writableFrom = at > position ? at - 1 : at;
-      if (position === writableFrom) write(slot);
-      else travelTo(writableFrom);
+      if (position !== writableFrom) return writableFrom;
+      write(slot);
     }
-    if (!traversal && position !== wanted.length - 1) travelTo(wanted.length - 1);
+    return wanted.length - 1;
+  }
+
+  function reconcile(mutesFocus = travelMutesFocus()): void {
+    if (traversal || stopped) return;
+    // What lies ahead is pushed anew, which mutes nothing.
+    if (mutesFocus && pressed) written.length = position + 1;
+    const target = writeFromHere();
+    if (target === position) return;
+    if (!mutesFocus) return void travelTo(target);
+    // Until then the history is behind, as it is during a travel.
+    stopWaiting ??= whenFocusRests(() => {
+      stopWaiting = null;
+      reconcile(false);
+    });
+  }
+
+  function dropTravel(): void {
+    stopWaiting?.();
+    stopWaiting = null;
   }
 
   function follow(): void {
@@ -107,7 +141,17 @@ export function trackHistory(owner: {
     });
   }
 
-  const stopListening = listen<PopStateEvent>(window, "popstate", (event) => {
+  const stopListening = together(
+    listen<PopStateEvent>(window, "popstate", onPopState),
+    // A travel would end the reload that begins.
+    listen(window, "beforeunload", dropTravel),
+    listen<KeyboardEvent>(window, ["keydown", "click"], onPress, { capture: true, passive: true }),
+  );
+  function onPress({ isTrusted, key }: KeyboardEvent): void {
+    if (isTrusted && key !== "Escape") pressed = true;
+  }
+  function onPopState(event: PopStateEvent): void {
+    pressed = false;
     const expected = traversal?.target ?? position;
     traversal?.cancelTimeout();
     traversal = null;
@@ -123,7 +167,7 @@ export function trackHistory(owner: {
     written[position] = identityOf(slot);
     if (position === expected) return;
     owner.onTravel({ slot, steps: position - expected, alreadyShown: event.hasUAVisualTransition === true });
-  });
+  }
 
   // The screens stay mounted and keep their own places.
   history.scrollRestoration = "manual";
@@ -134,10 +178,12 @@ export function trackHistory(owner: {
     leave() {
       // Restoring the guard now would hold the person in the app.
       scheduled = false;
+      dropTravel();
       history.back();
     },
     stop() {
       stopped = true;
+      dropTravel();
       traversal?.cancelTimeout();
       stopListening();
     },
