@@ -67,6 +67,7 @@ test("a window inside another app names the address to go to, and offers no down
     const stop = await visit({ kept: true, zip: DAY });
     banners.push(...currentBanners.getSnapshot().map(({ banner }) => [banner.text, banner.undo]));
     stop();
+    closeBanners();
   }
   expect(banners).toEqual([
     [expect.stringContaining("Open notes.example in"), undefined],
