@@ -37,7 +37,7 @@ export function observeReachability(
   return () => observer.disconnect();
 }
 
-/** In this time Chromium has handed a new focus on to screen readers, also on a busy device. */
+/** In this time Chromium has usually handed a new focus on to screen readers. */
 const FOCUS_TOLD_MS = 100;
 
 /** Runs the task once the focus has stayed where it is for a moment. Returns a function that ends the wait. */

@@ -16,6 +16,9 @@ let pressedWithoutPointer = false;
  */
 export const keysLead = (): boolean => document.documentElement.dataset.pointer === undefined;
 
+/** The same, but only once something was pressed on this page: until then, nobody knows who will lead. */
+export const keysLeadNow = (): boolean => keysLead() && navigator.userActivation?.hasBeenActive !== false;
+
 /** Somebody writes in a text field. What arrives by itself leaves the focus there. */
 export const isWriting = (): boolean => isTextField(focusedElement()) && !pressedWithoutPointer;
 

@@ -165,7 +165,7 @@ test("but not past the question that it raises beneath the sheet, nor past one t
   await expectStack("/ /note/a +");
 });
 
-test("while keys lead, the history doesn't travel as the focus moves, nor during a reload; Back needn't wait", async () => {
+test("while keys lead, the history doesn't go back as the focus moves, nor during a reload; Back needn't wait", async () => {
   delete dataset.pointer;
   start("/note/a");
   const travel = vi.spyOn(history, "go");
@@ -188,10 +188,25 @@ test("while keys lead, the history doesn't travel as the focus moves, nor during
   }
   expect(travel).toHaveBeenCalledTimes(2);
 
+  // The next press of Back may come at once, and must find the guard of the sheet that is left.
+  await userEvent.keyboard("x");
+  const lower = openSheet();
+  openSheet();
+  await expectStack("/ /note/a +");
+  const wentBack = new Promise((resolve) => addEventListener("popstate", resolve, { once: true }));
+  history.back();
+  await wentBack;
+  await Promise.resolve();
+  expect(travel).toHaveBeenLastCalledWith(1);
+  await expectStack("/ /note/a +");
+  lower.close();
+  await expectStack("/ /note/a");
+  travel.mockClear();
+
   await openAndClose();
   window.dispatchEvent(new Event("beforeunload"));
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(travel).toHaveBeenCalledTimes(2);
+  expect(travel).not.toHaveBeenCalled();
   history.back();
   await expectStack("/");
 });

@@ -1,6 +1,6 @@
 import { listen, together } from "@/lib/listen";
 import { whenFocusRests } from "../input/focus";
-import { keysLead } from "../input/whoLeads";
+import { keysLeadNow } from "../input/whoLeads";
 import { systemTimers } from "../timers";
 import type { RouteEntry } from "./router";
 
@@ -27,7 +27,10 @@ const TRAVERSAL_TIMEOUT_MS = 2000;
  * Where keys or a screen reader lead. Unlike Firefox, Chromium tells a reader nothing of a focus that moves while the
  * history travels, or shortly before.
  */
-const travelMutesFocus = () => keysLead() && "userAgentData" in navigator;
+const travelMutesFocus = () => keysLeadNow() && "userAgentData" in navigator;
+
+/** Keys that Chromium doesn't count as a person's action. */
+const IDLE_KEY = /^(Escape|Shift|Control|Alt|AltGraph|Meta|CapsLock)$/;
 
 const positionOf = (slot: HistorySlot) => slot.entries.length - (slot.guard ? 0 : 1);
 const identityOf = (slot: HistorySlot) => JSON.stringify(slot);
@@ -67,7 +70,7 @@ export function trackHistory(owner: {
   let written: (string | null)[] = found ? slotsOf(found.entries, found.guard).map(identityOf) : [null];
   let position = written.length - 1;
   let traversal: { target: number; cancelTimeout(): void } | null = null;
-  /** Something was pressed since the last push or travel, so Chromium's back button won't skip what is pushed now. */
+  /** Something was pressed since the last push or travel, so Chromium's back button won't skip this entry after a push. */
   let pressed = false;
   /** Ends the wait of a travel for the focus to rest. */
   let stopWaiting: (() => void) | null = null;
@@ -118,7 +121,8 @@ export function trackHistory(owner: {
     if (mutesFocus && pressed) written.length = position + 1;
     const target = writeFromHere();
     if (target === position) return;
-    if (!mutesFocus) return void travelTo(target);
+    // A way forward can't wait: the next Back would leave the app past what is open, if this is its first entry.
+    if (!mutesFocus || target > position) return void travelTo(target);
     // Until then the history is behind, as it is during a travel.
     stopWaiting ??= whenFocusRests(() => {
       stopWaiting = null;
@@ -148,7 +152,7 @@ export function trackHistory(owner: {
     listen<KeyboardEvent>(window, ["keydown", "click"], onPress, { capture: true, passive: true }),
   );
   function onPress({ isTrusted, key }: KeyboardEvent): void {
-    if (isTrusted && key !== "Escape") pressed = true;
+    if (isTrusted && !IDLE_KEY.test(key)) pressed = true;
   }
   function onPopState(event: PopStateEvent): void {
     pressed = false;

@@ -2,7 +2,7 @@ import { type ComponentType, memo, useEffect, useRef, useState } from "react";
 import { listen } from "@/lib/listen";
 import { announce } from "@/platform/announce";
 import { focusedElement, isTextField, observeReachability } from "@/platform/input/focus";
-import { keysLead, typesAtOnce } from "@/platform/input/whoLeads";
+import { keysLeadNow, typesAtOnce } from "@/platform/input/whoLeads";
 import type { RouteEntry } from "@/platform/routing/router";
 import { frameElement } from "@/platform/window";
 import {
@@ -22,11 +22,14 @@ interface StackScreenProps {
   place: ScreenPlace;
 }
 
-/** Gives the focus to the screen itself, and has a screen reader say which one that is. */
+/**
+ * Gives the focus to the screen itself, and has a screen reader say which one that is. A page that has just come is read
+ * out anyway.
+ */
 function focusScreen(screen: HTMLElement): void {
   screen.focus({ preventScroll: true });
   const title = screen.querySelector("h1")?.textContent;
-  if (title && keysLead()) announce(title);
+  if (title && keysLeadNow()) announce(title);
 }
 
 /** Gives the focus to what had it when the screen was covered, else to the screen itself. */
