@@ -432,6 +432,8 @@ test.each([
   await page.wait(300);
   await db.conversations.softDeleteConversation(conversationId);
   if (erase) await db.purgeConversations({ conversationIds: [conversationId] });
+  // A page that is left writes what it still holds.
+  void page.store.flushAll();
   await afterRestart();
   expect([(await notebook.storedDraft())?.text, notebook.records.size]).toEqual([expected, 0]);
 });

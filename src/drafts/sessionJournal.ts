@@ -21,6 +21,8 @@ export interface SessionJournal {
   /** Unlike a debounce, further changes don't put this write off. */
   writeSoon(): void;
   cancelTimer(): void;
+  /** Once the conversation is erased: removes the record, and no later write brings it back. */
+  end(): void;
 }
 
 export function createSessionJournal(
@@ -32,6 +34,7 @@ export function createSessionJournal(
   const { conversationId } = state;
   const leftOver = parseJournalRecord(journal?.read(conversationId) ?? null);
   const timer = createTimerSlot(timers, write);
+  let ended = false;
 
   function write() {
     timer.cancel();
@@ -39,7 +42,7 @@ export function createSessionJournal(
     // What was left over is part of the state only after hydration.
     const record =
       toJournalRecord(state, now(), leftOver) ?? (state.hydration === "hydrated" ? null : leftOver);
-    if (record) journal.write(conversationId, JSON.stringify(record));
+    if (record && !ended) journal.write(conversationId, JSON.stringify(record));
     else journal.remove(conversationId);
   }
 
@@ -54,5 +57,9 @@ export function createSessionJournal(
       if (journal) timer.start(JOURNAL_DELAY_MS);
     },
     cancelTimer: timer.cancel,
+    end() {
+      ended = true;
+      write();
+    },
   };
 }

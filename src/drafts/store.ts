@@ -38,6 +38,7 @@ export function createComposerDraftStore(options: ComposerDraftStoreOptions): Co
   function onEvent(event: DomainEvent): void {
     if (event.type === "message.deleted" || event.type === "merge.created")
       entries.get(event.conversationId)?.core.lookForOrphans();
+    if (event.type === "conversation.purged") entries.get(event.conversationId)?.core.journal.end();
     const left = event.type === "message.moved" && entries.get(event.fromConversationId);
     if (left) dropCarryOfMoved(left.core.state, event.messageId);
   }
