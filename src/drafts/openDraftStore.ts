@@ -5,17 +5,17 @@ import { type ComposerDraftStore, type ComposerDraftStoreOptions, createComposer
 
 export type DraftDatabase = RecoverySource &
   Required<Pick<ComposerDraftStoreOptions, "drafts" | "editSessions" | "focusDrafts" | "events">> & {
-    portable: Pick<DatabaseClient["portable"], "changeCounts">;
+    portable: Pick<DatabaseClient["portable"], "hasConversations">;
   };
 
 /**
- * Leaves the records alone while nothing was ever written in this notebook: the browser has lost the one that they belong
- * to. A restore brings their conversations back, and words that a full disk refused stand nowhere else.
+ * Leaves the records alone while this notebook has no conversation: the browser has lost the one that they belong to. A
+ * restore brings their conversations back, and words that a full disk refused stand nowhere else.
  */
 async function withoutLost(journal: DraftJournal, { portable }: DraftDatabase): Promise<DraftJournal> {
   const lost = new Set(journal.conversationIds());
-  const isUntouched = lost.size > 0 && (await portable.changeCounts().catch(() => null))?.content === 0;
-  if (!isUntouched) return journal;
+  const mayReturn = lost.size > 0 && !(await portable.hasConversations().catch(() => true));
+  if (!mayReturn) return journal;
   return {
     ...journal,
     conversationIds: () => [],

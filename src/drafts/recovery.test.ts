@@ -456,6 +456,13 @@ test("the records of a notebook that was lost wait for its restore", async () =>
     return records.size;
   };
   expect(await start()).toBe(1);
+  // As a restore that was cut off leaves it, and a first note that was erased again.
+  const file = { kind: "file", mimeType: "text/plain", displayName: "a.txt", sizeBytes: 1 } as const;
+  await db.assets.registerAsset({ ...file, storageKey: "d-a" });
+  const conversationIds = [(await db.conversations.createConversation()).id];
+  await db.deleteConversations({ conversationIds });
+  await db.purgeConversations({ conversationIds });
+  expect(await start()).toBe(1);
   await db.conversations.createConversation();
   expect(await start()).toBe(0);
 });

@@ -110,19 +110,16 @@ describe("a stored tray", () => {
     expect([held(), stored()]).toEqual(["n", '[{"id":"n"}]']);
   });
 
-  it("keeps its assets from being collected until its conversation is erased, not when the notebook was lost", async () => {
+  it("keeps its assets from being collected until its conversation is erased, and as long as there is none at all", async () => {
     storedValues.clear();
     conversation('["a",{"id":"b"}]');
     conversation('["c"]');
     const erased = conversation('["d"]');
     const entries = [{ conversationId: erased.id, invalidReason: "not_found" }];
     const selection = { getConversationSelection: async () => ({ entries }) };
-    const idsInUse = (content: number) =>
-      assetKeeping.assetIdsInUse({
-        selection,
-        portable: { changeCounts: async () => ({ content }) },
-      } as never);
-    expect(await idsInUse(0)).toEqual(["a", "b", "c", "d"]);
-    expect(await idsInUse(1)).toEqual(["a", "b", "c"]);
+    const idsInUse = (any: boolean) =>
+      assetKeeping.assetIdsInUse({ selection, portable: { hasConversations: async () => any } } as never);
+    expect(await idsInUse(false)).toEqual(["a", "b", "c", "d"]);
+    expect(await idsInUse(true)).toEqual(["a", "b", "c"]);
   });
 });

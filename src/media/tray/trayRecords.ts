@@ -62,12 +62,13 @@ export function storedTrayAssetIds(): string[] {
 type Notebook = Pick<DatabaseClient, "selection" | "portable">;
 
 /**
- * Nobody can open these any more, and what they hold would be kept for ever. While nothing was ever written in this
- * notebook, they belong to one that the browser has lost, and a restore brings their conversations back.
+ * Nobody can open these any more, and what they hold would be kept for ever. While this notebook has no conversation,
+ * they belong to one that the browser has lost, and the scanned pages are there again after a restore. What was in a tray
+ * isn't, unless a message has the same file: a copy knows no others.
  */
 export async function forgetErasedTrays({ selection, portable }: Notebook): Promise<void> {
   const waiting = [...storedTrays(), ...conversationsWithPages()];
-  if (waiting.length === 0 || (await portable.changeCounts()).content === 0) return;
+  if (waiting.length === 0 || !(await portable.hasConversations())) return;
   for (const batch of batchesOf(waiting, CONVERSATION_SELECTION_MAX)) {
     const { entries } = await selection.getConversationSelection(batch);
     for (const { conversationId, invalidReason } of entries) {

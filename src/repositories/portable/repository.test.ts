@@ -95,6 +95,15 @@ test.each<[string, boolean, (db: Db, conversationId: string) => Promise<unknown>
   ["a draft", false, (db, conversationId) => db.drafts.upsertDraft({ conversationId, text: "unsent" })],
   ["a title", false, (db) => db.conversations.createConversation({ title: "Named" })],
   ["an unsent attachment", false, (db) => db.assets.registerAsset({ ...file, storageKey: "in-tray" })],
+  [
+    "an unsent attachment of an erased conversation",
+    true,
+    async (db, id) => {
+      await db.assets.registerAsset({ ...file, storageKey: "in-tray" });
+      await db.deleteConversations({ conversationIds: [id] });
+      await db.purgeConversations({ conversationIds: [id] });
+    },
+  ],
 ])("a notebook with %s takes a restore: %s", async (_what, isBlank, write) => {
   const source = await openSource();
   await source.db.assets.registerAsset(file);

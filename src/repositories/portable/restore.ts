@@ -23,10 +23,19 @@ export async function isBlank(driver: SqlDriver, unsentAssetIds: readonly string
   const found = await driver.getFirstAsync(
     `SELECT 1 WHERE EXISTS (SELECT 1 FROM messages WHERE deleted_at_ms IS NULL)
        OR ${holdsText("conversations", "title")} OR ${holdsText("drafts", "text")}
-       OR ${holdsText("focus_drafts", "text")} OR EXISTS (SELECT 1 FROM assets WHERE id IN ${LIST})`,
+       OR ${holdsText("focus_drafts", "text")}
+       OR EXISTS (SELECT 1 FROM assets WHERE id IN ${LIST}) AND EXISTS (SELECT 1 FROM conversations)`,
     [toList(unsentAssetIds)],
   );
   return found === null;
+}
+
+/**
+ * Whether there is any conversation, also in the Recycle Bin. Without one, what the page keeps for conversations may
+ * belong to a notebook that the browser has lost: an erased one takes its own along.
+ */
+export async function hasConversations(driver: SqlDriver): Promise<boolean> {
+  return (await driver.getFirstAsync("SELECT 1 FROM conversations LIMIT 1")) !== null;
 }
 
 /** How many of these messages are still here, outside the Recycle Bin. */

@@ -28,7 +28,7 @@ export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   await saveUnsentText();
   await forgetErasedTrays(db);
   // Pages may still wait for the conversations of a lost notebook.
-  if ((await db.portable.changeCounts()).content === 0) return true;
+  if (!(await db.portable.hasConversations())) return true;
   return conversationsWithPages().length === 0 && db.portable.isBlank(storedTrayAssetIds());
 }
 
