@@ -6,9 +6,16 @@ export function createTopLayerElement(): HTMLElement {
   return element;
 }
 
+/**
+ * Holds all that is shown, and stays. Chromium tells a screen reader that a layer has gone before it tells where the focus
+ * went. Orca then looks for a new place in what held the layer: in the page, that is the focus, which it then never says.
+ */
+let holder: HTMLElement | undefined;
+
 /** Shows the element beside the frame, above all that were shown before. Returns a function that removes it. */
 export function showInTopLayer(element: HTMLElement): () => void {
-  document.body.append(element);
+  if (!holder?.isConnected) holder = document.body.appendChild(document.createElement("div"));
+  holder.append(element);
   // Without popovers, the order in the document has the same effect.
   element.showPopover?.();
   return () => element.remove();
