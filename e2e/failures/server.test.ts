@@ -248,10 +248,7 @@ it("starts offline with a version that was being fetched when another one took o
   const takeOn = async (version: string) => {
     await whenUpdateIsOffered(page);
     await page.getByTestId("update-now").click();
-    const taken = page.locator(`html[data-version="${version}"]`);
-    // On a very busy machine, the old version may go only after the page has begun anew. Then the next start brings it.
-    await taken.waitFor({ timeout: 30_000 }).catch(() => page.reload());
-    await taken.waitFor();
+    await page.locator(`html[data-version="${version}"]`).waitFor();
   };
   const pagesKept = ({ removeNewer = false } = {}) =>
     page.evaluate(async (removeNewer) => {

@@ -1,5 +1,13 @@
 import { createHash } from "node:crypto";
-import { appendFileSync, cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import {
+  appendFileSync,
+  cpSync,
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
@@ -29,7 +37,9 @@ export function changeRelease(folder: string, file: string, added: string): void
     const entry = JSON.parse(text);
     return JSON.stringify({ ...entry, revision, integrity: entry.integrity && `sha256-${revision}` });
   });
-  writeFileSync(join(folder, "sw.js"), changed);
+  // A browser that asks meanwhile would get an empty file, which counts as a new version that can do nothing.
+  writeFileSync(join(folder, "sw.new"), changed);
+  renameSync(join(folder, "sw.new"), join(folder, "sw.js"));
 }
 
 /** The page looks for a new version whenever this happens, once it has settled after its start. */
