@@ -6,10 +6,9 @@ import type { SearchOptions, SearchResult } from "./records";
 import { readSnippets } from "./snippets";
 import { COLLAPSED_INTO, createBindings, inScope, searchLimit } from "./statement";
 
-const MEDIA_PREFIX = "media:";
-
 interface MediaRow extends AssetRow {
   message_id: string;
+  position: number;
   message_created_at_ms: number;
   message_updated_at_ms: number;
   collapsed_into: string | null;
@@ -18,7 +17,10 @@ interface MediaRow extends AssetRow {
   archived_at_ms: number | null;
 }
 
-/** One result for each attachment, newest message first; with a query, only those whose message's text holds it. */
+/**
+ * One result for each attachment, newest message first, and in the message's own order; with a query, only those
+ * whose message's text holds it.
+ */
 export async function searchMedia(
   driver: SqlDriver,
   query: string,
@@ -39,14 +41,15 @@ export async function searchMedia(
     );
   }
   if (cursor) {
-    const assetId = cursor.documentId.slice(MEDIA_PREFIX.length);
-    conditions.push(`(m.created_at_ms, a.id) < (${bind.value(cursor.updatedAt)}, ${bind.value(assetId)})`);
+    // By the message and not by the attachment, which a duplicated conversation shares with the original.
+    conditions.push(`(m.created_at_ms, 'message_text:' || m.id, -attached.position)
+      < (${bind.value(cursor.updatedAt)}, ${bind.value(cursor.documentId)}, ${bind.value(-cursor.rank)})`);
   }
   const rows = await driver.getAllAsync<MediaRow>(
-    `SELECT ${ASSET_COLUMNS}, m.id AS message_id, m.created_at_ms AS message_created_at_ms,
+    `SELECT ${ASSET_COLUMNS}, m.id AS message_id, attached.position, m.created_at_ms AS message_created_at_ms,
        m.updated_at_ms AS message_updated_at_ms, ${COLLAPSED_INTO}, m.conversation_id, c.title, c.archived_at_ms
      ${fromAttachments(kinds, bind)} AND ${conditions.join(" AND ")}
-     ORDER BY m.created_at_ms DESC, a.id DESC ${bind.limit(searchLimit(limit))}`,
+     ORDER BY m.created_at_ms DESC, m.id DESC, attached.position ${bind.limit(searchLimit(limit))}`,
     bind.params,
   );
   const snippets = await readSnippets(
@@ -55,21 +58,22 @@ export async function searchMedia(
     rows.map((row) => row.message_id),
   );
 
-  return rows.map((row) => {
-    const documentId = MEDIA_PREFIX + row.id;
-    return {
-      documentId,
-      entityType: "message_text",
-      conversationId: row.conversation_id,
-      conversationTitle: row.title,
-      conversationArchived: row.archived_at_ms !== null,
-      messageId: row.message_id,
-      snippet: snippets.get(row.message_id) ?? "",
-      timestamp: row.message_created_at_ms,
-      updatedAt: row.message_updated_at_ms,
-      cursor: { rank: 0, updatedAt: row.message_created_at_ms, documentId },
-      collapsedIntoMessageId: row.collapsed_into,
-      media: { assetId: row.id, kind: row.kind, name: row.display_name, asset: toAsset(row) },
-    };
-  });
+  return rows.map((row) => ({
+    documentId: `media:${row.id}`,
+    entityType: "message_text",
+    conversationId: row.conversation_id,
+    conversationTitle: row.title,
+    conversationArchived: row.archived_at_ms !== null,
+    messageId: row.message_id,
+    snippet: snippets.get(row.message_id) ?? "",
+    timestamp: row.message_created_at_ms,
+    updatedAt: row.message_updated_at_ms,
+    cursor: {
+      rank: row.position,
+      updatedAt: row.message_created_at_ms,
+      documentId: `message_text:${row.message_id}`,
+    },
+    collapsedIntoMessageId: row.collapsed_into,
+    media: { assetId: row.id, kind: row.kind, name: row.display_name, asset: toAsset(row) },
+  }));
 }

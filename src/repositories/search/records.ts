@@ -3,7 +3,7 @@ import type { Asset } from "../assets/records";
 import type { FocusDraftKind, MediaPreview } from "../records/types";
 
 export interface SearchCursor {
-  /** The full-text rank, smaller is better; 0 for a search without words. */
+  /** The full-text rank, smaller is better; 0 for a search without words. Of an attachment, its place in the message. */
   rank: number;
   updatedAt: number;
   documentId: string;

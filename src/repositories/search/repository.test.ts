@@ -268,13 +268,27 @@ describe("the global search", () => {
       (await pages("", { media: "visual" })).map((result) => [result.media?.assetId, result.snippet]),
     ).toEqual([
       [video, ""],
-      [gif, "beach day"],
       [image, "beach day"],
+      [gif, "beach day"],
     ]);
     expect(await find("beach", { media: "visual" })).toEqual(["[beach] day", "[beach] day"]);
     expect(await find("snow", { media: "visual" })).toEqual([]);
     expect(await find("", { media: "visual", marked: "pin" })).toEqual([]);
     expect(await find("", { media: "audio" })).toEqual([]);
+  });
+
+  test("lists a message's photos in their order, also those that a duplicate shares", async () => {
+    const { db, home, send, asset, pages } = await openNotebook();
+    const photos: string[] = [];
+    for (let count = 0; count < 5; count++) photos.push(await asset("image"));
+    await send("", { assetIds: photos.toReversed() });
+    await db.duplicateConversation({ conversationId: home });
+    const listed = await pages("", { media: "visual" });
+    expect(listed.map((result) => result.media?.assetId)).toEqual([
+      ...photos.toReversed(),
+      ...photos.toReversed(),
+    ]);
+    expect(new Set(listed.map((result) => result.messageId)).size).toBe(2);
   });
 });
 
