@@ -125,6 +125,41 @@ test("a page isn't added to a list that a refresh has replaced meanwhile", async
   expect(now().messages).toEqual(hits(3));
 });
 
+test("a refresh reads as many hits as are shown, if there still are", async () => {
+  const { type, refresh, loadMoreMessages, now, waiting, answer } = openSearch();
+  await type("a");
+  await answer(hits(30));
+  void loadMoreMessages();
+  await answer(hits(30, 30));
+  refresh();
+  await answer(hits(30, 1));
+  expect(now().messages).toEqual(hits(60));
+  expect(waiting).toMatchObject([{ options: { cursor: { documentId: "m30" } } }]);
+  await answer(hits(20, 31));
+  expect(now()).toMatchObject({ messages: hits(50, 1), hasMoreMessages: false });
+});
+
+test("media are read to their end behind the first page, and anew when the data change meanwhile", async () => {
+  const { setMedia, refresh, loadMoreMessages, retry, now, waiting, answer } = openSearch();
+  setMedia(true);
+  await answer(hits(30));
+  const first = { status: "results", messages: hits(30), hasMoreMessages: true };
+  expect(now()).toMatchObject(first);
+  void loadMoreMessages();
+  const outdated = waiting.splice(0);
+  expect(outdated).toHaveLength(1);
+  refresh();
+  await answer(hits(100, 30), [], outdated);
+  await answer(hits(30));
+  await answer(hits(100, 30));
+  expect(now()).toMatchObject(first);
+  await answer(new Error("unreadable"));
+  expect(now()).toMatchObject({ ...first, status: "error" });
+  retry();
+  for (const page of [hits(30), hits(100, 30), hits(1, 130)]) await answer(page);
+  expect(now()).toMatchObject({ status: "results", messages: hits(131), hasMoreMessages: false });
+});
+
 test("a filter takes its hits away at once, and searches visibly only when none are left", async () => {
   const { type, setFilter, now, answer } = openSearch();
   await type("a");

@@ -9,10 +9,12 @@ import {
   hasSubject,
   hitCount,
   INITIAL_SEARCH_STATE,
+  LONG_PAGE,
   MESSAGE_RESULT_PAGE,
   NO_HITS,
   requestFor,
   SEARCH_SLOW_MS,
+  type SearchHits,
   type SearchMark,
   type SearchState,
   type SearchTerms,
@@ -30,7 +32,9 @@ const EMPTIED_BY_FILTER = {
 } satisfies Record<SearchEntityType, Partial<SearchState>>;
 
 const isAskable = (terms: SearchTerms) => hasSubject(terms) && typeCount(terms) > 0;
-const isFull = (page: readonly SearchResult[]) => page.length === MESSAGE_RESULT_PAGE;
+
+type Page = readonly SearchResult[];
+const isFull = (page: Page, limit = MESSAGE_RESULT_PAGE) => page.length === limit;
 
 /** One search of the whole notebook. An answer that a later change has overtaken changes nothing. */
 export function createSearch(repository: SearchSource, debounceMs: number, timers: Timers = systemTimers) {
@@ -72,6 +76,19 @@ export function createSearch(repository: SearchSource, debounceMs: number, timer
     return hits;
   }
 
+  const readPage = (terms: SearchTerms, before: Page, limit = MESSAGE_RESULT_PAGE) =>
+    repository.searchGlobal(terms.query, {
+      ...requestFor(terms, "message_text"),
+      limit,
+      cursor: before.at(-1)?.cursor,
+    });
+
+  function show(terms: SearchTerms, hits: SearchHits): void {
+    cancelSlow();
+    shownTerms = terms;
+    update({ ...hits, status: hitCount(hits) > 0 ? "results" : "empty", slow: false });
+  }
+
   async function search({ silent = false } = {}): Promise<void> {
     const isCurrent = generation.next();
     cancelSlow();
@@ -80,25 +97,31 @@ export function createSearch(repository: SearchSource, debounceMs: number, timer
       cancelSlow = timers.after(SEARCH_SLOW_MS, () => update({ slow: true }));
     }
     const terms = now();
+    /** The length of a list that this search renews: a shorter one would lose the reader's place. */
+    const standing = () => (shownTerms.query === terms.query ? now().messages.length : 0);
     try {
       const hits = await findAll(terms);
-      if (!isCurrent()) return;
-      cancelSlow();
-      shownTerms = terms;
-      const status = hitCount(hits) > 0 ? "results" : "empty";
-      update({
-        ...hits,
-        status,
-        slow: false,
-        hasMoreMessages: isFull(hits.messages),
-        loadingMoreMessages: false,
-      });
+      let page: Page = hits.messages;
+      let more = isFull(page);
+      // Media are grouped by conversation, and any page may add to the first group.
+      const goesOn = () => isCurrent() && more && (terms.media || hits.messages.length < standing());
+      if (goesOn()) {
+        // What stands there stays until the whole answer has come.
+        const first = { ...hits, hasMoreMessages: true, loadingMoreMessages: true };
+        show(terms, standing() > 0 ? now() : first);
+      }
+      while (goesOn()) {
+        page = await readPage(terms, page, LONG_PAGE);
+        more = isFull(page, LONG_PAGE);
+        hits.messages = withPage(hits.messages, page);
+      }
+      if (isCurrent()) show(terms, { ...hits, hasMoreMessages: more, loadingMoreMessages: false });
     } catch (error) {
       if (!isCurrent()) return;
       // Another screen's search has taken this one's turn: nothing failed, it just never ran.
       if (error instanceof SearchSupersededError) return searchAfterDebounce();
       cancelSlow();
-      update({ status: "error", slow: false });
+      update({ status: "error", slow: false, loadingMoreMessages: false });
     }
   }
 
@@ -160,14 +183,10 @@ export function createSearch(repository: SearchSource, debounceMs: number, timer
     /** Appends the next page, if there is one and none is on its way. A failure only ends the paging. */
     async loadMoreMessages(): Promise<void> {
       const { filters, messages, hasMoreMessages, loadingMoreMessages, status } = now();
-      const last = messages.at(-1);
-      if (!filters.message_text || !hasMoreMessages || loadingMoreMessages || !last || status !== "results")
-        return;
+      if (!filters.message_text || !hasMoreMessages || loadingMoreMessages || status !== "results") return;
       const isCurrent = generation.current();
       update({ loadingMoreMessages: true });
-      const page = await repository
-        .searchGlobal(shownTerms.query, { ...requestFor(shownTerms, "message_text"), cursor: last.cursor })
-        .catch(() => []);
+      const page = await readPage(shownTerms, messages).catch(() => []);
       // A silent search that was under way already may have replaced the list which this page continues.
       if (!isCurrent() || now().messages !== messages) return;
       update({

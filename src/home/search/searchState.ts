@@ -6,6 +6,8 @@ export const SEARCH_SLOW_MS = 300;
 export const CONVERSATION_RESULT_LIMIT = 20;
 export const MESSAGE_RESULT_PAGE = 30;
 export const DRAFT_RESULT_LIMIT = 20;
+/** For pages that are read in one go; the search gives no longer ones. */
+export const LONG_PAGE = 100;
 
 export type SearchFilters = Readonly<Record<SearchEntityType, boolean>>;
 export type SearchMark = NonNullable<SearchOptions["marked"]>;
@@ -28,7 +30,7 @@ export interface SearchTerms {
   media: boolean;
 }
 
-interface SearchHits {
+export interface SearchHits {
   conversations: readonly SearchResult[];
   messages: readonly SearchResult[];
   drafts: readonly SearchResult[];

@@ -1,5 +1,5 @@
-import { useEffect, useLayoutEffect, useRef } from "react";
-import { Virtualizer } from "virtua";
+import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
+import { Virtualizer, type VirtualizerHandle } from "virtua";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
 import { useFocusedRow } from "@/message/search/arrowKeys";
@@ -80,6 +80,22 @@ function isNearEnd(list: HTMLElement | null): boolean {
   return list !== null && list.scrollHeight - list.scrollTop <= (1 + PAGING_REACH) * list.clientHeight;
 }
 
+/** The row at the upper edge of a list that was scrolled stays there when others come or go above it. */
+function useHeldRow(list: RefObject<HTMLElement | null>, items: readonly SearchItem[]) {
+  const rows = useRef<VirtualizerHandle>(null);
+  const drawn = useRef(items);
+  useLayoutEffect(() => {
+    const before = drawn.current;
+    drawn.current = items;
+    if (!rows.current || !list.current?.scrollTop) return;
+    const index = rows.current.findItemIndex(list.current.scrollTop);
+    const next = items.findIndex(({ key }) => key === before[index]?.key);
+    if (next < 0 || next === index) return;
+    list.current.scrollBy(0, rows.current.getItemOffset(next) - rows.current.getItemOffset(index));
+  }, [list, items]);
+  return rows;
+}
+
 /** The list under the search field; only the rows near the window are mounted. */
 export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const { strings } = useAppLanguage();
@@ -87,6 +103,7 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const { keepMounted, rowProps } = useFocusedRow();
   const { query, filters, includeArchived, marked, media, status, messages, loadMoreMessages } = search;
   const items = searchItems(search, recent, strings);
+  const rows = useHeldRow(list, items);
   useSaidAtRest(
     status === "results" ? filters : null,
     describeCount(hitCount(search), search.hasMoreMessages, strings),
@@ -108,7 +125,7 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
       onScroll={({ currentTarget }) => isNearEnd(currentTarget) && loadMoreMessages()}
       onTouchMove={() => keyboard.dismiss()}
     >
-      <Virtualizer data={items} itemSize={USUAL_ROW_HEIGHT} keepMounted={keepMounted}>
+      <Virtualizer ref={rows} data={items} itemSize={USUAL_ROW_HEIGHT} keepMounted={keepMounted}>
         {(item, index) => (
           <div key={item.key} className={styles.item} {...rowProps(index)}>
             <Item item={item} {...row} />

@@ -76,3 +76,24 @@ test("the hits follow the data; a covered screen catches up once, when it is see
   await expect.element(page.getByText("third train")).toBeVisible();
   expect(searches).toHaveBeenCalledTimes(3);
 });
+
+test("who comes back finds the hits where they were, below a new one and past the first page", async () => {
+  const { send, setActive } = await openScreen(61);
+  await field.fill("train");
+  await expect.element(page.getByText("train 60")).toBeVisible();
+  const list = page.getByTestId("search-results").element();
+  const row = page.getByText("train 20");
+  await expect
+    .poll(() => {
+      list.scrollTop += 200;
+      return row.query();
+    })
+    .not.toBeNull();
+  const place = () => [list.scrollTop, row.query()?.getBoundingClientRect().top] as const;
+  const [scrollTop, top] = place();
+  await setActive(false);
+  await send("train");
+  await setActive(true);
+  await expect.poll(() => place()[0]).toBeGreaterThan(scrollTop);
+  expect(place()[1]).toBe(top);
+});

@@ -42,10 +42,12 @@ function hitSection(key: string, title: string, results: readonly SearchResult[]
   );
 }
 
-function mediaSection(group: MediaResultGroup): SearchItem[] {
+/** Not counted while `more` are on their way, which may belong to it. */
+function mediaSection(group: MediaResultGroup, more: boolean): SearchItem[] {
   const { conversationId, title, archived, results } = group;
+  const count = more ? undefined : results.length;
   return [
-    { kind: "heading", key: `media:${conversationId}`, title, count: results.length, archived },
+    { kind: "heading", key: `media:${conversationId}`, title, count, archived },
     { kind: "media", key: `group:${conversationId}`, group },
   ];
 }
@@ -67,7 +69,9 @@ export function searchItems(
   return [
     ...hitSection("conversations", strings.conversationsPlural, search.conversations),
     ...(search.media
-      ? groupMediaResults(search.messages, strings.untitled).flatMap(mediaSection)
+      ? groupMediaResults(search.messages, strings.untitled).flatMap((group) =>
+          mediaSection(group, search.hasMoreMessages),
+        )
       : hitSection("messages", strings.messagesPlural, search.messages)),
     ...hitSection("drafts", strings.draftsPlural, search.drafts),
   ];
