@@ -7,6 +7,7 @@ import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
+import { hasLostCopy } from "./folderAccess";
 import { folderState, isFolderConnected } from "./folderState";
 import { noticeOf, saveProblemOf, wayOutOf } from "./messages";
 import { saveToFolder } from "./save";
@@ -87,6 +88,7 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
       portable: db.portable,
       save,
       hasProblem: () => currentProblem() !== null,
+      hasLostCopy,
       flushDrafts: saveUnsentText,
       appState,
       timers: systemTimers,

@@ -7,6 +7,8 @@ import {
   requestDirectoryPermission,
 } from "@/platform/storage/directoryHandles";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
+import { createDeviceFolderAdapter } from "./adapters/deviceFolder";
+import { MANIFEST } from "./files/layout";
 import { folderState } from "./folderState";
 
 /** A browser gives a folder no address. Its handle is kept, and the bookmark is the key to that. */
@@ -57,6 +59,24 @@ export async function openFolder(): Promise<FileSystemDirectoryHandle | null> {
   const isOpen = root !== null && (await opens(root));
   reachable.set(isOpen || folderState.uri() === null);
   return isOpen ? root : null;
+}
+
+/**
+ * Whether the folder holds the last save no more, but none or a newer one. An older one may have been brought back to be
+ * restored. Asks nobody for the permission, and without it no save is due for that.
+ */
+export async function hasLostCopy(): Promise<boolean> {
+  const root = await keptRoot();
+  if (!root || (await directoryPermission(root, "readwrite")) !== "granted") return false;
+  const folder = createDeviceFolderAdapter(root);
+  try {
+    if ((await folder.size(MANIFEST)) === null) return true;
+    const head = await (await folder.copyOut(MANIFEST)).slice(0, 200).text();
+    return Number(/"createdAtMs":(\d+)/.exec(head)?.[1] ?? 0) > (folderState.lastSavedMs() ?? 0);
+  } catch {
+    // A cloud's program holds it, or it has just gone: the next look tells.
+    return false;
+  }
 }
 
 /** Asks for the permission that a restart of the browser has taken away. Call it inside the press. */

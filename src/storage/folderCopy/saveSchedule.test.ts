@@ -20,9 +20,10 @@ async function connected() {
   const clock = createHeldClock(0);
   const { timers, wait } = createHeldTimers(clock);
   const appState = createStore("active");
-  const folder = { savedAt: [] as number[], fails: false };
+  const folder = { savedAt: [] as number[], fails: false, isEmptied: false };
   async function save() {
     folder.savedAt.push(clock.now());
+    folder.isEmptied = false;
     if (!folder.fails) folderState.setSavedChanges(await db.portable.changeCounts());
   }
   async function start() {
@@ -31,6 +32,7 @@ async function connected() {
         portable: db.portable,
         save,
         hasProblem: () => folder.fails,
+        hasLostCopy: async () => folder.isEmptied,
         flushDrafts: async () => {},
         appState,
         timers,
@@ -73,6 +75,20 @@ test("what the last start left unsaved is saved, and after a failure again when 
   appState.set("background");
   await wait();
   expect(folder.savedAt).toEqual([500, 100_000]);
+});
+
+test("a copy that the folder has lost is saved again at a start, and when the app comes back", async () => {
+  const { start, wait, appState, folder } = await connected();
+  folder.isEmptied = true;
+  await start();
+  await wait(1000);
+  folder.isEmptied = true;
+  for (const state of ["background", "active", "background", "active"]) {
+    await wait(1000);
+    appState.set(state);
+  }
+  await wait();
+  expect(folder.savedAt).toEqual([500, 3000]);
 });
 
 test("nothing is saved without a connected folder", async () => {

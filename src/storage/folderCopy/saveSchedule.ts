@@ -17,6 +17,8 @@ interface ScheduleOptions {
   save(): Promise<unknown>;
   /** Whether something stands in the way of a save that may be over when the person comes back. */
   hasProblem(): boolean;
+  /** Whether the folder holds the last save no more, although nothing has changed here. */
+  hasLostCopy(): Promise<boolean>;
   /** Settles once unsent text is in the database. */
   flushDrafts(): Promise<void>;
   appState: Store<string>;
@@ -27,13 +29,14 @@ interface ScheduleOptions {
 const giveUp = () => {};
 
 /**
- * Saves a few seconds after the changes stop; at once when the app is left or comes back, and what is due at a start.
- * Returns a function that ends it.
+ * Saves a few seconds after the changes stop; at once when the app is left or comes back, and what is due at a start. A
+ * copy that the folder has lost is due without a change. Returns a function that ends it.
  */
 export function startSaveSchedule({
   portable,
   save,
   hasProblem,
+  hasLostCopy,
   flushDrafts,
   appState,
   timers,
@@ -51,12 +54,19 @@ export function startSaveSchedule({
     if (!stopped && (evenUnchanged || !unchanged)) await save();
   }
 
-  const flushIn = (delayMs: number, evenUnchanged = false) =>
-    timers.after(delayMs, () => void flush(evenUnchanged).catch(giveUp));
+  async function replaceLostCopy(): Promise<void> {
+    if (isFolderConnected() && (await hasLostCopy())) await flush(true);
+  }
+
+  async function comeOrGo(): Promise<void> {
+    const isBack = appState.getSnapshot() === "active";
+    await flush(isBack && hasProblem());
+    if (isBack && !hasProblem()) await replaceLostCopy();
+  }
 
   function flushAfter(delayMs: number): void {
     cancelTimer?.();
-    cancelTimer = flushIn(delayMs);
+    cancelTimer = timers.after(delayMs, () => void flush().catch(giveUp));
   }
 
   function noteChange(before: ChangeCounts, now: ChangeCounts): void {
@@ -69,8 +79,9 @@ export function startSaveSchedule({
     let seen = await portable.changeCounts();
     // What the last visit left unsaved; and files that could not be copied get another try.
     const hasFailed = folderState.lastError() !== null;
-    if (!stopped && (hasFailed || !plainEqual(seen, folderState.savedChanges())))
-      cancelStart = flushIn(START_DELAY_MS, hasFailed);
+    const isDue = hasFailed || !plainEqual(seen, folderState.savedChanges());
+    const start = () => (isDue ? flush(hasFailed) : replaceLostCopy());
+    if (!stopped) cancelStart = timers.after(START_DELAY_MS, () => void start().catch(giveUp));
     while (!stopped) {
       const now = await portable.nextChange(seen);
       noteChange(seen, now);
@@ -79,9 +90,7 @@ export function startSaveSchedule({
   }
 
   watch().catch(giveUp);
-  const stopListening = appState.subscribe(
-    () => void flush(appState.getSnapshot() === "active" && hasProblem()).catch(giveUp),
-  );
+  const stopListening = appState.subscribe(() => void comeOrGo().catch(giveUp));
   return () => {
     stopped = true;
     stopListening();
