@@ -10,7 +10,7 @@ import {
 import type { RepositoryContext } from "../context";
 import { claimCopy } from "./copyIds";
 import { ensureOwnerId } from "./ownerId";
-import { countLiveMessages, hasConversations, isBlank, restoreSnapshot } from "./restore";
+import { type CopiedTexts, compareTexts, hasConversations, isBlank, restoreSnapshot } from "./restore";
 
 export interface SnapshotFile {
   /** A file reaches the page as a handle; a record would be copied there row by row. */
@@ -63,7 +63,7 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
 
     isBlank: (unsentAssetIds: readonly string[]) => isBlank(driver, unsentAssetIds),
     hasConversations: () => hasConversations(driver),
-    countLiveMessages: (messageIds: readonly string[]) => countLiveMessages(driver, messageIds),
+    compareTexts: (copied: CopiedTexts) => compareTexts(driver, copied),
     ownerId: () => ensureOwnerId(ctx),
     claimCopy: (found: readonly string[], chosen: boolean) => claimCopy(ctx, found, chosen),
 

@@ -38,14 +38,29 @@ export async function hasConversations(driver: SqlDriver): Promise<boolean> {
   return (await driver.getFirstAsync("SELECT 1 FROM conversations LIMIT 1")) !== null;
 }
 
-/** How many of these messages are still here, outside the Recycle Bin. */
-export async function countLiveMessages(driver: SqlDriver, messageIds: readonly string[]): Promise<number> {
-  const found = await driver.getFirstAsync<{ count: number }>(
-    `SELECT count(*) AS count FROM messages m JOIN conversations c ON c.id = m.conversation_id
-     WHERE m.deleted_at_ms IS NULL AND c.deleted_at_ms IS NULL AND m.id IN ${LIST}`,
-    [toList(messageIds)],
+/** When each message of a copy was last changed, and each of its conversations last renamed, by id. */
+export interface CopiedTexts {
+  messages: Record<string, number>;
+  titles: Record<string, number>;
+}
+
+/** How many of the messages are still here, outside the Recycle Bin, and how many texts only in an older version. */
+export async function compareTexts(
+  driver: SqlDriver,
+  { messages, titles }: CopiedTexts,
+): Promise<{ kept: number; outdated: number }> {
+  const found = await driver.getFirstAsync<{ kept: number; outdated: number }>(
+    `SELECT count(*) AS kept, count(*) FILTER (WHERE m.updated_at_ms < copy.value) + (
+       SELECT count(*) FROM json_each(?2) copy CROSS JOIN conversations c ON c.id = copy.key
+       WHERE c.deleted_at_ms IS NULL AND copy.value > (
+         SELECT coalesce(max(created_at_ms), 0) FROM conversation_events
+         WHERE conversation_id = c.id AND kind = 'conversation_renamed')) AS outdated
+     FROM json_each(?1) copy CROSS JOIN messages m ON m.id = copy.key
+       JOIN conversations c ON c.id = m.conversation_id
+     WHERE m.deleted_at_ms IS NULL AND c.deleted_at_ms IS NULL`,
+    [JSON.stringify(messages), JSON.stringify(titles)],
   );
-  return found?.count ?? 0;
+  return found ?? { kept: 0, outdated: 0 };
 }
 
 async function eraseTrash(ctx: RepositoryContext): Promise<void> {

@@ -143,12 +143,15 @@ export function askToRestore(summary: CopySummary, isFolder: boolean): Promise<b
   );
 }
 
-/** For an earlier copy of this notebook, which may have been picked to get back what was deleted since. */
-export function askToSaveOver(lostMessages: number, hasFolder: boolean): Promise<boolean> {
+/**
+ * For an earlier copy of this notebook, which may have been picked to get back what was deleted since, or a newer one, where
+ * the notebook itself came from a backup.
+ */
+export function askToSaveOver(lostTexts: number, hasFolder: boolean): Promise<boolean> {
   const language = currentAppLanguage();
   const { strings, tag } = language;
   const { saveOver, onlyInCopy } = folderCopyTexts(tag);
-  const lost = fillTemplate(onlyInCopy, { n: lostMessages });
+  const lost = fillTemplate(onlyInCopy, { n: lostTexts });
   return new Promise((answer) =>
     showAlert(saveOver, joinSentences(lost, wayToRestore(language, hasFolder)), [
       { text: strings.cancel, style: "cancel", onPress: () => answer(false) },

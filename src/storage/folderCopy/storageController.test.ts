@@ -113,20 +113,25 @@ test.each<[string, string, (writeNote: () => Promise<unknown>) => Record<string,
 test.each([
   ["Cancel", false],
   ["Save now", true],
-])("an earlier copy is saved over only by one's own choice: %s", async (answer, connected) => {
+])("a copy of another time is saved over only by one's own choice: %s", async (answer, connected) => {
   const { db, write, controller } = await openBlank();
-  const [edited, moved, deleted] = [await write(), await write(), await write()];
+  const [edited, moved, deleted, outdated] = [await write(), await write(), await write(), await write()];
   const [archive, bin] = [
     await db.conversations.createConversation({}),
     await db.conversations.createConversation({}),
   ];
   const binned = await db.sendMessage({ conversationId: bin.id, text: "A note" });
-  const copied = [edited, moved, deleted, binned].map(({ id }) => id);
+  const copied = [edited, moved, deleted, binned, { ...outdated, updatedAt: outdated.updatedAt + 1 }];
+  await db.conversations.renameConversation(archive.id, "Renamed");
+  const renamedAt = (await db.conversations.getConversation(archive.id))?.updatedAt ?? 0;
   serve({
     resolveRoot: () => ({ name: "Orvelline" }),
     ownership: () => "own",
     openCopy: () => ({ messages: copied.length }),
-    messageIds: () => copied,
+    texts: () => ({
+      messages: Object.fromEntries(copied.map(({ id, updatedAt }) => [id, updatedAt])),
+      titles: { [archive.id]: renamedAt, [outdated.conversationId]: 1 },
+    }),
   });
   vi.stubGlobal("showDirectoryPicker", async () => ({}));
   onTestFinished(() => void vi.unstubAllGlobals());
@@ -138,7 +143,7 @@ test.each([
   await db.deleteMessage({ messageId: deleted.id });
   await db.deleteConversations({ conversationIds: [bin.id] });
   const choosing = controller.choose();
-  await vi.waitFor(() => expect(shown()).toMatch(/^Save over this copy\?.* still has: 2\./));
+  await vi.waitFor(() => expect(shown()).toMatch(/^Save over this copy\?.* in a newer version: 4\./));
   press(answer);
   await choosing;
   expect(isFolderConnected()).toBe(connected);

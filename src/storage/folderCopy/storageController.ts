@@ -124,11 +124,12 @@ export function createStorageController(
     return null;
   }
 
-  /** How many of the copy's messages the notebook still has, and how many a save would erase. */
+  /** How many of the copy's messages the notebook still has, and how many texts a save would erase there. */
   async function compare(run: RunJob, root: FileSystemDirectoryHandle) {
     const all = (await run("openCopy", root))?.messages ?? 0;
-    const kept = all && (await db.portable.countLiveMessages(await run("messageIds")));
-    return { kept, lost: all - kept };
+    if (all === 0) return { kept: 0, lost: 0 };
+    const { kept, outdated } = await db.portable.compareTexts(await run("texts"));
+    return { kept, lost: all - kept + outdated };
   }
 
   /** Answers the folder to connect. It looks first: another notebook's copy is never connected, and nothing is merged. */

@@ -70,7 +70,7 @@ const jobs = {
     copy = folder && (await openCopy(folder, privateFiles));
     return copy?.summary ?? null;
   },
-  messageIds: async () => opened().messageIds,
+  texts: async () => opened().texts,
   bringIn: () => opened().bringIn((...progress) => sendNotice(self, "progress", progress)),
   undo: () => opened().undo(),
   takeOver: (ownerId: string) => opened().takeOver(ownerId),

@@ -50,12 +50,12 @@ export const folderCopyTexts = webTexts({
     ru: "Сохранить поверх этой копии?",
   },
   onlyInCopy: {
-    en: "Messages that only this copy still has: {n}. “Save now” would erase them from it.",
-    pt: "Mensagens desta cópia que este caderno já não tem: {n}. Se você salvar, elas serão apagadas da cópia.",
-    es: "Mensajes que solo esta copia conserva: {n}. “Guardar ahora” los borraría de ella.",
-    zh: "此副本中有 {n} 条消息在 Orvelline 中已不存在，保存后也会从副本中消失。",
-    ja: "このコピーにだけ残っているメッセージが{n}件あります。「今すぐ保存」を押すと、コピーからも消えます。",
-    ru: "Сообщений, которые остались только в этой копии: {n}. Если нажать «Сохранить сейчас», они исчезнут и из неё.",
+    en: "Messages and titles that only this copy has, or has in a newer version: {n}. “Save now” would erase them from it.",
+    pt: "Mensagens e títulos que só esta cópia tem, ou tem em versão mais nova: {n}. Se você salvar, eles serão apagados da cópia.",
+    es: "Mensajes y títulos que solo esta copia tiene, o que tiene en una versión más reciente: {n}. “Guardar ahora” los borraría de ella.",
+    zh: "此副本中有 {n} 条消息或标题在 Orvelline 中不存在或较旧，保存后会从副本中消失。",
+    ja: "このコピーにしかないか、このコピーのほうが新しいメッセージとタイトルが{n}件あります。「今すぐ保存」を押すと、コピーから消えます。",
+    ru: "Сообщений и названий, которые есть только в этой копии или новее в ней: {n}. Если нажать «Сохранить сейчас», они исчезнут из неё.",
   },
   /** With `emptyNotebook` it tells how to restore into a notebook that isn't blank. */
   onlyIntoBlank: {

@@ -1,4 +1,4 @@
-import { liveRows, textOf } from "@/database/portable";
+import { liveRows, numberOf } from "@/database/portable";
 import { inParallel } from "@/lib/inParallel";
 import { removeAssetFiles, settleMarks, storeAssetFiles } from "@/media/files/assetCommit";
 import { ASSET_SOURCES, parseStorageKey } from "@/media/files/assetPaths";
@@ -25,6 +25,9 @@ export async function openCopy(folder: FolderAdapter, files: FileSystem) {
   if (!load) return null;
   const { snapshot, source, missing, complete } = load;
   const live = liveRows(snapshot.tables);
+  const renames = snapshot.tables.conversation_events.filter(
+    (row) => row.kind === "conversation_renamed" && row.title !== null,
+  );
   const made: LoadedAttachment[] = [];
 
   const summary: CopySummary = {
@@ -48,7 +51,11 @@ export async function openCopy(folder: FolderAdapter, files: FileSystem) {
 
   return {
     summary,
-    messageIds: live.messages.map((row) => textOf(row.id)),
+    texts: {
+      messages: Object.fromEntries(live.messages.map((row) => [row.id, numberOf(row.updated_at_ms)])),
+      // The latest comes last.
+      titles: Object.fromEntries(renames.map((row) => [row.conversation_id, numberOf(row.created_at_ms)])),
+    },
 
     /** Brings the attachments into the import store, and answers the snapshot for the database. */
     async bringIn(onProgress?: (done: number, total: number) => void): Promise<Blob> {
