@@ -95,7 +95,11 @@ Look
 Last
 `);
   expect(hasOwnFrontMatter(content)).toBe(true);
+  // Without its file, all that is left of a photo sent without words is its name.
+  Object.assign(parsed.messages[1] ?? {}, { text: "📎 my  cat ).jpg" });
   expect(parseConversationMarkdown(content.replaceAll("\n", "\r\n"), 0)).toEqual(parsed);
+  const [next] = renderConversationFiles(snapshotFromConversations([parsed], "me", AT), new Map());
+  expect(parseConversationMarkdown(next?.content ?? "", 0)).toEqual(parsed);
 });
 
 test("front matter written by hand is read, but isn't taken for ours", () => {

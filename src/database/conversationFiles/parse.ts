@@ -21,8 +21,7 @@ export interface ParsedConversation {
 // A longer number is no time that a calendar can show, and would fail the whole restore.
 const HEADER = /^<!-- m id=(\S+) at=(\d{1,15}) up=(\d{1,15}) edited=(\d{1,15}|-) author=(\S*) -->$/;
 
-const isLinkedAttachment = (line: string) =>
-  line.startsWith("[📎 ") && line.endsWith(")") && line.includes(`](../${ATTACHMENTS_DIRECTORY}/`);
+const LINKED_ATTACHMENT = new RegExp(`^\\[(📎 .*?)\\]\\(\\.\\./${ATTACHMENTS_DIRECTORY}/.*\\)$`);
 
 function unquoted(value = ""): string {
   try {
@@ -47,14 +46,16 @@ function parseMessages(body: string): ParsedMessage[] {
     else blocks.at(-1)?.lines.push(line);
   }
   return blocks.map(({ header: [, id = "", at, up, edited, author], lines: [_stamp, ...lines] }) => {
-    const text = lines.filter((line) => !isLinkedAttachment(line)).join("\n");
+    const text = lines.filter((line) => !LINKED_ATTACHMENT.test(line)).join("\n");
+    // Nothing else would be left of a photo that was sent without words.
+    const labels = lines.flatMap((line) => LINKED_ATTACHMENT.exec(line)?.[1] ?? []);
     return {
       id,
       createdAtMs: Number(at),
       updatedAtMs: Number(up),
       editedAtMs: edited === "-" ? null : Number(edited),
       authorId: author || null,
-      text: unescapeHeaders(text.replace(/^\n+/, "").trimEnd()),
+      text: unescapeHeaders(text.replace(/^\n+/, "").trimEnd()) || labels.join("\n"),
     };
   });
 }
