@@ -98,14 +98,27 @@ it("brings everything back from a real folder, which is the new notebook's from 
     .poll(() => filesIn(directory).filter((path) => /crswap|mine/.test(path)))
     .toEqual([join("snapshots", "mine.txt")]);
 
+  // A sync program empties the folder while nobody writes.
   await whenSaved(page);
+  const files = filesIn(root).filter((path) => !path.includes("previous"));
+  rmSync(root, { recursive: true });
+  mkdirSync(root);
+  await page.reload();
+  const manifest = join(root, ".orvelline", "manifest.json");
+  await expect
+    .poll(async () => {
+      const lastSavedMs = await page.evaluate(() => localStorage.getItem("orvelline.storage.lastSavedMs"));
+      return readFileSync(manifest, "utf8").includes(`"createdAtMs":${lastSavedMs},`);
+    })
+    .toBe(true);
+  expect(filesIn(root)).toEqual(files);
+
   const before = contentsOf(directory);
   await old.evaluate(() => orvelline.db.conversations.createConversation({ title: "Late" }));
   await banner(old, "another notebook’s copy").waitFor();
   expect(contentsOf(directory)).toEqual(before);
 
   // A cloud brings a copy that this notebook hasn't written, under its own mark.
-  const manifest = join(root, ".orvelline", "manifest.json");
   const own = readFileSync(manifest, "utf8");
   writeFileSync(manifest, own.replace('"copyId":"', '"copyId":"other-'));
   await write(page, "Not over that copy");
