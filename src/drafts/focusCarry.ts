@@ -67,14 +67,15 @@ function sliceContent({ text, marks }: Content, start: number, end: number): Con
 }
 
 /**
- * Once no focus is open, gives carried text back to the compose draft. The focus draft keeps its own
- * earlier text; when that was changed, everything goes back.
+ * Gives carried text back to the compose draft. The focus draft keeps its own earlier text; when that was
+ * changed, everything goes back.
  */
 export function returnCarry(state: SessionState): void {
   const { carry, compose } = state;
-  if (!carry || state.focus) return;
+  if (!carry) return;
+  const source = carriedContent(state);
   state.carry = null;
-  const { prefix, offScreen: source } = carry;
+  const { prefix } = carry;
   if (!source || source.text === prefix) return;
   const cut = prefix && source.text.startsWith(`${prefix}\n`) ? prefix.length + 1 : 0;
   setFocusContent(state, carry, cut ? sliceContent(source, 0, prefix.length) : NO_CONTENT);

@@ -29,9 +29,3 @@ export async function takeOrphanedDrafts(state: SessionState, storage: DraftStor
   if (taken.length < rows.length) state.mayHaveOrphans = true;
   return taken.length > 0;
 }
-
-/** The focus drafts of a moved message went with it, and so did the text that was carried into them. */
-export function dropCarryOfMoved(state: SessionState, messageId: string): void {
-  const { carry, pendingFocusWrites } = state;
-  if (carry?.messageId === messageId && !pendingFocusWrites.has(focusKey(carry))) state.carry = null;
-}

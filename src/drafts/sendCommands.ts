@@ -73,7 +73,7 @@ export function createSendCommands(core: SessionCore): SendCommands {
         throw error;
       } finally {
         state.outgoing = null;
-        returnCarry(state);
+        if (!state.focus) returnCarry(state);
         journal.write();
         core.publish();
         if (isDirty(state)) writeRest();

@@ -290,6 +290,27 @@ describe("a focus", () => {
     expect(await drafts()).toEqual(["draft\nanswer", null]);
   });
 
+  test("gives the text back before its message moves away, also while its draft is still being read", async () => {
+    const { db, first } = notebook;
+    const { session, shown, line, wait } = page;
+    const { id: destinationConversationId } = await db.conversations.createConversation();
+    await carry();
+    const refused = session.moveAway(() => Promise.reject(new Error("refused")));
+    await expect(refused).rejects.toThrow("refused");
+    expect(shown().text).toBe("own\ncarried");
+
+    session.exitFocus();
+    await wait();
+    line.answerDelayMs = 100;
+    session.enterFocus(first);
+    const move = () => db.moveMessages({ messageIds: [first], destinationConversationId });
+    await Promise.all([session.moveAway(move), wait(1_000)]);
+    session.exitFocus();
+    await wait(1_000);
+    expect(shown().text).toBe("carried");
+    expect((await db.focusDrafts.getFocusDraft(destinationConversationId, first))?.text).toBe("own");
+  });
+
   test("that continues moves on to each sent message, with what was typed meanwhile", async () => {
     const { session, shown, sendMessage, wait } = page;
     session.enterContinueFocus(notebook.first);

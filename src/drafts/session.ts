@@ -10,7 +10,7 @@ import {
   messageContent,
 } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
-import { carryComposeIntoFocus, closeFocus, moveFocus, openFocus } from "./focusCarry";
+import { carryComposeIntoFocus, closeFocus, moveFocus, openFocus, returnCarry } from "./focusCarry";
 import { holdShown, returnHeld } from "./heldMessage";
 import { hydrateFocus } from "./hydration";
 import { createSendCommands } from "./sendCommands";
@@ -143,6 +143,18 @@ export function createSession(core: SessionCore): ComposerSession {
       closeFocus(state);
       publish();
       core.lookForOrphans();
+    },
+    async moveAway(move) {
+      // A focus whose draft is still being read would take the text in once more.
+      await core.schedule.enqueue(async () => returnCarry(state));
+      publish();
+      await core.flush();
+      try {
+        return await move();
+      } catch (error) {
+        if (carryComposeIntoFocus(state)) publishAndWrite();
+        throw error;
+      }
     },
     restoreIntoFocus({ text, marks = [] }) {
       const { focus } = state;

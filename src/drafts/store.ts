@@ -1,6 +1,5 @@
 import type { DomainEvent, DomainEventBus } from "@/domain";
 import { systemTimers, type Timers } from "@/platform/timers";
-import { dropCarryOfMoved } from "./orphanedDrafts";
 import { createSession } from "./session";
 import { createSessionCore, type SessionCore, type SessionOptions } from "./sessionCore";
 import type { DraftStorage } from "./storage";
@@ -39,8 +38,6 @@ export function createComposerDraftStore(options: ComposerDraftStoreOptions): Co
     if (event.type === "message.deleted" || event.type === "merge.created")
       entries.get(event.conversationId)?.core.lookForOrphans();
     if (event.type === "conversation.purged") entries.get(event.conversationId)?.core.journal.end();
-    const left = event.type === "message.moved" && entries.get(event.fromConversationId);
-    if (left) dropCarryOfMoved(left.core.state, event.messageId);
   }
   const unsubscribe = options.events?.subscribe(onEvent);
 

@@ -128,6 +128,11 @@ export interface ComposerSession {
   continueFrom(messageId: string): void;
   /** Closes the focus; carried text that wasn't sent returns to the compose draft. */
   exitFocus(): void;
+  /**
+   * Runs a command that moves messages to another conversation, and their focus drafts with them. Text that was carried
+   * into one has returned by then. Rejects as the command does.
+   */
+  moveAway<Moved>(move: () => Promise<Moved>): Promise<Moved>;
   /** Appends to the open focus on a new line. False without a focus, while sending, or for a blank text. */
   restoreIntoFocus(content: { text: string; marks?: readonly TextMark[] }): boolean;
 

@@ -103,6 +103,21 @@ test("a thought goes on from the last step that is left, with what was typed, an
   await expect.element(page.getByTestId("continue-focus")).not.toBeInTheDocument();
 });
 
+test("what one was writing stays when a message whose replies are open is moved, and when that is undone", async () => {
+  const { db, send, show } = await openScene();
+  const root = await send("Root");
+  await send("Reply", { replyToMessageId: root });
+  await db.conversations.createConversation({ title: "Elsewhere" });
+  await show();
+  await userEvent.type(field, "Half a thought");
+  await page.getByRole("button", { name: /1 reply/ }).click();
+  await chooseAction("Reply", "Organize", "Move");
+  await page.getByTestId("destination-row").click();
+  await button("Undo move").click();
+  await expect.element(page.getByText("Root", { exact: true })).toBeVisible();
+  await expect.element(field).toHaveTextContent("Half a thought");
+});
+
 test("a target deep in a thread opens its focus, and Back climbs it level by level", async () => {
   const { send, show, session } = await openScene();
   const root = await send("Root");
