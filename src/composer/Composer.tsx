@@ -14,7 +14,6 @@ import styles from "./Composer.module.css";
 import type { ComposerProps } from "./composerProps";
 import { EditBar, LinkBar } from "./context/ModeBar";
 import { MessageLengthCounter } from "./MessageLengthCounter";
-import { completeMention } from "./mentions/chosenMentions";
 import { useChosenMentions } from "./mentions/useChosenMentions";
 import { ExpandControl } from "./pill/ExpandControl";
 import { FieldArea } from "./pill/FieldArea";
@@ -63,11 +62,13 @@ export function Composer(props: ComposerProps) {
 
   function chooseMention({ messageId, label }: HeadingMatch) {
     field.commitComposition();
-    const completed = completeMention(session.getSnapshot().text, label);
-    if (completed === null) return;
+    const { text } = session.getSnapshot();
+    const at = text.lastIndexOf("@");
+    if (at === -1) return;
+    const textBefore = text.slice(0, at);
     field.takeKeyboardFocus();
-    mentions.add({ targetMessageId: messageId, label });
-    field.replaceText(completed);
+    mentions.add({ targetMessageId: messageId, label }, textBefore);
+    field.replaceText(`${textBefore}@${label} `);
   }
 
   function sendWithoutLink() {

@@ -1,27 +1,40 @@
+import type { TextRange } from "@/domain";
 import type { Mention, Message, PlanFeatures } from "@/repositories/client";
 
 export type ChosenMention = Pick<Mention, "targetMessageId" | "label">;
 
-/** The text with the name after its last at sign replaced by the label; null without an at sign. */
-export function completeMention(text: string, label: string): string | null {
-  const at = text.lastIndexOf("@");
-  return at === -1 ? null : `${text.slice(0, at)}@${label} `;
-}
-
-/** Finds the chosen mentions in order, passing over stored ones. Those whose words are gone are dropped. */
-export function locateMentions(
+/** Finds the chosen mentions in order, passing over stored ones. Those whose words are gone are left out. */
+export function locateMentions<Chosen extends ChosenMention>(
   text: string,
-  chosen: readonly ChosenMention[],
-  stored: readonly Pick<Mention, "start">[] = [],
-): Mention[] {
-  const found: Mention[] = [];
-  for (const { targetMessageId, label } of chosen) {
+  chosen: readonly Chosen[],
+  stored: readonly Pick<Mention, "start" | "label">[] = [],
+): Map<Chosen, TextRange> {
+  const found = new Map<Chosen, TextRange>();
+  let end = 0;
+  for (const mention of chosen) {
+    const { label } = mention;
     const words = `@${label}`;
-    let start = text.indexOf(words, found.at(-1)?.end ?? 0);
-    while (stored.some((mention) => mention.start === start)) start = text.indexOf(words, start + 1);
-    if (start !== -1) found.push({ start, end: start + words.length, targetMessageId, label });
+    let start = text.indexOf(words, end);
+    while (stored.some((other) => other.start === start && other.label === label))
+      start = text.indexOf(words, start + 1);
+    if (start === -1) continue;
+    end = start + words.length;
+    found.set(mention, { start, end });
   }
   return found;
+}
+
+/**
+ * The chosen mentions with one that now follows this text. Those whose words are gone come last: "Undo" may bring them
+ * back, but "@Week 1" must not take the words of the "@Week 12" that replaced it.
+ */
+export function withMention<Chosen extends ChosenMention>(
+  chosen: readonly Chosen[],
+  added: Chosen,
+  textBefore: string,
+): Chosen[] {
+  const standing = locateMentions(textBefore, chosen);
+  return [...standing.keys(), added, ...chosen.filter((mention) => !standing.has(mention))];
 }
 
 /** Adds the mentions to a message that was just sent or edited. A failure leaves them plain text. */
@@ -33,8 +46,11 @@ export async function saveChosenMentions(
 ): Promise<void> {
   try {
     const mentions = locateMentions(text ?? "", chosen, edited ? await plan.mentionsOf(id) : []);
-    if (mentions.length === 0) return;
-    await plan.saveMentions(id, mentions);
+    if (mentions.size === 0) return;
+    await plan.saveMentions(
+      id,
+      [...mentions].map(([{ targetMessageId, label }, range]) => ({ ...range, targetMessageId, label })),
+    );
   } catch {
     // The message itself is safe.
   }

@@ -1,11 +1,12 @@
 import { useState } from "react";
 import type { Message } from "@/repositories/client";
 import { useOptionalDatabase } from "@/shell/DatabaseProvider";
-import { type ChosenMention, saveChosenMentions } from "./chosenMentions";
+import { type ChosenMention, saveChosenMentions, withMention } from "./chosenMentions";
 
 export interface ChosenMentions {
   labels: readonly string[];
-  add(mention: ChosenMention): void;
+  /** The second is the text up to its at sign. */
+  add(mention: ChosenMention, textBefore: string): void;
   /** Stores with the message those that were chosen when this record was made, and forgets them. */
   carryInto(message: Pick<Message, "id" | "text">): void;
 }
@@ -16,10 +17,15 @@ export function useChosenMentions(editingMessageId: string | null): ChosenMentio
   const [all, setAll] = useState<readonly (ChosenMention & { editOf: string | null })[]>([]);
   const living = all.filter(({ editOf }) => editOf === null || editOf === editingMessageId);
   if (living.length < all.length) setAll(living);
-  const chosen = all.filter(({ editOf }) => editOf === editingMessageId);
+  const isOfText = ({ editOf }: { editOf: string | null }) => editOf === editingMessageId;
+  const chosen = all.filter(isOfText);
   return {
     labels: chosen.map(({ label }) => label),
-    add: (mention) => setAll((before) => [...before, { ...mention, editOf: editingMessageId }]),
+    add: (mention, textBefore) =>
+      setAll((before) => [
+        ...before.filter((other) => !isOfText(other)),
+        ...withMention(before.filter(isOfText), { ...mention, editOf: editingMessageId }, textBefore),
+      ]),
     carryInto(message) {
       if (chosen.length === 0) return;
       setAll((before) => before.filter((mention) => !chosen.includes(mention)));
