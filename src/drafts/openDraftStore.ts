@@ -5,20 +5,19 @@ import { type ComposerDraftStore, type ComposerDraftStoreOptions, createComposer
 
 export type DraftDatabase = RecoverySource &
   Required<Pick<ComposerDraftStoreOptions, "drafts" | "editSessions" | "focusDrafts" | "events">> & {
-    portable: Pick<DatabaseClient["portable"], "hasConversations">;
+    portable: Pick<DatabaseClient["portable"], "lostConversations">;
   };
 
 /**
- * Leaves the records alone while this notebook has no conversation: the browser has lost the one that they belong to. A
- * restore brings their conversations back, and words that a full disk refused stand nowhere else.
+ * Leaves the records of a notebook that the browser has lost alone, until a message is written in this one. A restore
+ * brings their conversations back, and words that a full disk refused stand nowhere else.
  */
 async function withoutLost(journal: DraftJournal, { portable }: DraftDatabase): Promise<DraftJournal> {
-  const lost = new Set(journal.conversationIds());
-  const mayReturn = lost.size > 0 && !(await portable.hasConversations().catch(() => true));
-  if (!mayReturn) return journal;
+  const ids = journal.conversationIds();
+  const lost = new Set(ids.length > 0 ? await portable.lostConversations(ids).catch(() => []) : []);
   return {
     ...journal,
-    conversationIds: () => [],
+    conversationIds: () => ids.filter((id) => !lost.has(id)),
     read: (id) => (lost.has(id) ? null : journal.read(id)),
     remove: (id) => void (lost.has(id) || journal.remove(id)),
   };

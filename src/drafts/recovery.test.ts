@@ -463,7 +463,9 @@ test("the records of a notebook that was lost wait for its restore", async () =>
   await db.deleteConversations({ conversationIds });
   await db.purgeConversations({ conversationIds });
   expect(await start()).toBe(1);
-  await db.conversations.createConversation();
+  const { id: conversationId } = await db.conversations.createConversation();
+  expect(await start()).toBe(1);
+  await db.sendMessage({ conversationId, text: "written" });
   expect(await start()).toBe(0);
 });
 

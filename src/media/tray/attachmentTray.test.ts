@@ -110,16 +110,16 @@ describe("a stored tray", () => {
     expect([held(), stored()]).toEqual(["n", '[{"id":"n"}]']);
   });
 
-  it("keeps its assets from being collected until its conversation is erased, and as long as there is none at all", async () => {
+  it("keeps its assets from being collected until its conversation is erased, and as long as it may be a lost one", async () => {
     storedValues.clear();
     conversation('["a",{"id":"b"}]');
     conversation('["c"]');
     const erased = conversation('["d"]');
     const entries = [{ conversationId: erased.id, invalidReason: "not_found" }];
     const selection = { getConversationSelection: async () => ({ entries }) };
-    const idsInUse = (any: boolean) =>
-      assetKeeping.assetIdsInUse({ selection, portable: { hasConversations: async () => any } } as never);
-    expect(await idsInUse(false)).toEqual(["a", "b", "c", "d"]);
-    expect(await idsInUse(true)).toEqual(["a", "b", "c"]);
+    const idsInUse = (lost: string[]) =>
+      assetKeeping.assetIdsInUse({ selection, portable: { lostConversations: async () => lost } } as never);
+    expect(await idsInUse([erased.id])).toEqual(["a", "b", "c", "d"]);
+    expect(await idsInUse([])).toEqual(["a", "b", "c"]);
   });
 });

@@ -62,13 +62,13 @@ export function storedTrayAssetIds(): string[] {
 type Notebook = Pick<DatabaseClient, "selection" | "portable">;
 
 /**
- * Nobody can open these any more, and what they hold would be kept for ever. While this notebook has no conversation,
- * they belong to one that the browser has lost, and the scanned pages are there again after a restore. What was in a tray
+ * Nobody can open these any more, and what they hold would be kept for ever. While this notebook has no message, they
+ * belong to one that the browser has lost, and the scanned pages are there again after a restore. What was in a tray
  * isn't, unless a message has the same file: a copy knows no others.
  */
 export async function forgetErasedTrays({ selection, portable }: Notebook): Promise<void> {
   const waiting = [...storedTrays(), ...conversationsWithPages()];
-  if (waiting.length === 0 || !(await portable.hasConversations())) return;
+  if (waiting.length === 0 || (await portable.lostConversations(waiting)).length > 0) return;
   for (const batch of batchesOf(waiting, CONVERSATION_SELECTION_MAX)) {
     const { entries } = await selection.getConversationSelection(batch);
     for (const { conversationId, invalidReason } of entries) {

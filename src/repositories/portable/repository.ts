@@ -10,7 +10,7 @@ import {
 import type { RepositoryContext } from "../context";
 import { claimCopy } from "./copyIds";
 import { ensureOwnerId } from "./ownerId";
-import { type CopiedTexts, compareTexts, hasConversations, isBlank, restoreSnapshot } from "./restore";
+import { type CopiedTexts, compareTexts, isBlank, lostConversations, restoreSnapshot } from "./restore";
 
 export interface SnapshotFile {
   /** A file reaches the page as a handle; a record would be copied there row by row. */
@@ -62,7 +62,7 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
     ) => restoreSnapshot(ctx, parseSnapshot(await file.text()), unsentAssetIds, ownerId),
 
     isBlank: (unsentAssetIds: readonly string[]) => isBlank(driver, unsentAssetIds),
-    hasConversations: () => hasConversations(driver),
+    lostConversations: (ids: readonly string[]) => lostConversations(driver, ids),
     compareTexts: (copied: CopiedTexts) => compareTexts(driver, copied),
     ownerId: () => ensureOwnerId(ctx),
     claimCopy: (found: readonly string[], chosen: boolean) => claimCopy(ctx, found, chosen),

@@ -31,11 +31,16 @@ export async function isBlank(driver: SqlDriver, unsentAssetIds: readonly string
 }
 
 /**
- * Whether there is any conversation, also in the Recycle Bin. Without one, what the page keeps for conversations may
- * belong to a notebook that the browser has lost: an erased one takes its own along.
+ * Those of the conversations that a restore may still bring back: they aren't here, nor is any message. What the page
+ * keeps for them may belong to a notebook that the browser has lost: an erased one takes its own along.
  */
-export async function hasConversations(driver: SqlDriver): Promise<boolean> {
-  return (await driver.getFirstAsync("SELECT 1 FROM conversations LIMIT 1")) !== null;
+export async function lostConversations(driver: SqlDriver, ids: readonly string[]): Promise<string[]> {
+  const rows = await driver.getAllAsync<{ id: string }>(
+    `SELECT value AS id FROM json_each(?) WHERE value NOT IN (SELECT id FROM conversations)
+       AND NOT EXISTS (SELECT 1 FROM messages WHERE deleted_at_ms IS NULL)`,
+    [toList(ids)],
+  );
+  return rows.map(({ id }) => id);
 }
 
 /** When each message of a copy was last changed, and each of its conversations last renamed, by id. */

@@ -27,9 +27,9 @@ type Notebook = Pick<DatabaseClient, "portable" | "selection">;
 export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   await saveUnsentText();
   await forgetErasedTrays(db);
-  // Pages may still wait for the conversations of a lost notebook.
-  if (!(await db.portable.hasConversations())) return true;
-  return conversationsWithPages().length === 0 && db.portable.isBlank(storedTrayAssetIds());
+  const waiting = conversationsWithPages();
+  const lost = await db.portable.lostConversations(waiting);
+  return lost.length === waiting.length && db.portable.isBlank(storedTrayAssetIds());
 }
 
 /** Whether to offer a restore. Also when only the Recycle Bin stands in its way: the refusal then says so. */
