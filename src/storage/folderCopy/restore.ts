@@ -27,6 +27,7 @@ type Notebook = Pick<DatabaseClient, "portable" | "selection">;
 export async function isNotebookBlank(db: Notebook): Promise<boolean> {
   await saveUnsentText();
   await forgetErasedTrays(db);
+  // Pages may still wait for the conversations of a lost notebook.
   const waiting = conversationsWithPages();
   const lost = await db.portable.lostConversations(waiting);
   return lost.length === waiting.length && db.portable.isBlank(storedTrayAssetIds());
