@@ -11,7 +11,6 @@ import type { CollapsedInto, FlowPosition, FoundPlacement, Placement } from "./t
 
 export const REPLY_PATH_MAX = 32;
 export const CONTINUE_WALK_MAX = 1000;
-export const PLACEMENT_HOPS_MAX = 8;
 
 const ATTACHMENT_ID = "coalesce(reply_flow.point_message_id, reply_link.target_message_id)";
 
@@ -158,7 +157,7 @@ export function isLive(placement: Placement): placement is FoundPlacement {
   return placement.status === "found" && !placement.deleted && !placement.conversationDeleted;
 }
 
-/** The message whose item carries this one; null when none is reached within a few containers. */
+/** The message whose item carries this one; null when none is reached. */
 export async function resolveTimelineAnchor(
   driver: SqlDriver,
   placement: Placement,
@@ -169,7 +168,7 @@ export async function resolveTimelineAnchor(
   let current = placement;
   while (isLive(current)) {
     if (current.container === null) return currentId;
-    if (met.has(current.container) || met.size > PLACEMENT_HOPS_MAX) return null;
+    if (met.has(current.container)) return null;
     currentId = current.container;
     met.add(currentId);
     current = await readPlacement(driver, currentId);

@@ -200,6 +200,17 @@ test("navigation says why a message can't be shown", async () => {
   }
 });
 
+test("a message is found in its item however often that was combined", async () => {
+  const { db, conversationId, send } = await openTestConversation();
+  const first = await send("milk");
+  let list = first;
+  for (let count = 0; count < 12; count++) {
+    const sourceMessageIds = [list.id, (await send("more")).id];
+    list = (await db.mergeMessages({ conversationId, sourceMessageIds, text: "list" })).message;
+  }
+  expect(await db.timeline.getItemWindow(first.id)).toMatchObject({ items: [{ key: list.id }] });
+});
+
 test("a combined message's item carries its sources' attachments, also through a second combination", async () => {
   const { db, conversationId, send, register } = await openTestConversation();
   const withPhoto = async (name: string) =>
