@@ -122,7 +122,7 @@ export function ContinueFocus({
 }: ContinueFocusProps) {
   const { strings } = useAppLanguage();
   const { localUserId } = useDatabase();
-  const { lineage, reload, readEarlier } = useLineage(conversationId, currentId);
+  const { lineage, reload, readEarlier } = useLineage(conversationId, currentId, highlightId);
   const loaded = typeof lineage === "string" ? null : lineage;
   const nodes = loaded?.nodes ?? [];
   const lastLeft = nodes.findLast((node) => node.available);

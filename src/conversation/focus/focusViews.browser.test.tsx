@@ -6,7 +6,7 @@ import { openTestConversation } from "@/testing/conversation";
 import { frames } from "@/testing/frames";
 import { renderWithHosts } from "@/testing/render";
 import { WithDatabase } from "@/testing/WithDatabase";
-import { ContinueFocus } from "./ContinueFocus";
+import { ContinueFocus, type ContinueFocusProps } from "./ContinueFocus";
 import { FocusCountReportContext, FocusDockInsetContext } from "./contexts";
 import { ReplyFocus, type ReplyFocusProps } from "./ReplyFocus";
 import { useFocusPreview } from "./useFocusPreview";
@@ -99,16 +99,34 @@ test("a failed load offers another try, and an origin that isn't there is report
   expect(reportCount.mock.calls.flat().filter(Boolean)).toEqual([]);
 });
 
-test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't counted", async () => {
-  const { db, view, origin, carryOn, remove } = await setUp();
+async function showThought(count: number, props: (stepIds: string[]) => Partial<ContinueFocusProps>) {
+  const notebook = await setUp();
+  const { db, view, origin, carryOn } = notebook;
   const steps = [origin];
-  while (steps.length < 52) steps.push(await carryOn(steps.at(-1) ?? origin));
-  const onLeadChange = vi.fn();
-  await renderWithHosts(
+  while (steps.length < count) steps.push(await carryOn(steps.at(-1) ?? origin));
+  const ids = steps.map(({ id }) => id);
+  const ui = (more: Partial<ContinueFocusProps> = {}) => (
     <WithDatabase db={db}>
-      <ContinueFocus {...view} currentId={steps[51]?.id ?? ""} onLeadChange={onLeadChange} />
-    </WithDatabase>,
+      <ContinueFocus {...view} currentId={ids.at(-1) ?? ""} {...props(ids)} {...more} />
+    </WithDatabase>
   );
+  const { rerender } = await renderWithHosts(ui());
+  return { ...notebook, steps, show: (more: Partial<ContinueFocusProps>) => rerender(ui(more)) };
+}
+
+test("a thought reads back to the step that it opens at, and keeps to it", async () => {
+  const { steps, carryOn, origin, show } = await showThought(120, ([first = null]) => ({
+    highlightId: first,
+  }));
+  await expect.element(page.getByRole("article", { name: /^Step 1 of 120: / })).toBeInViewport();
+  const added = await carryOn(steps.at(-1) ?? origin);
+  await show({ highlightId: null, currentId: added.id });
+  await expect.element(page.getByRole("article", { name: /^Step 121 of 121, current: / })).toBeInViewport();
+});
+
+test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't counted", async () => {
+  const onLeadChange = vi.fn();
+  const { origin, steps, remove } = await showThought(52, () => ({ onLeadChange }));
   await expect.element(page.getByText("Earlier steps are not shown")).toBeInTheDocument();
   await expect.element(page.getByRole("article", { name: /^Step 51 of 51, current: / })).toBeInTheDocument();
 

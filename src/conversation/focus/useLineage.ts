@@ -1,38 +1,49 @@
-import { useState } from "react";
+import { useRef } from "react";
 import { conversationsOf } from "@/domain";
-import type { ContinuationLineage, RelationRepository } from "@/repositories/client";
+import type { ContinuationLineage, LineageNode, RelationRepository } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 
 /** How many steps before the current one a continue focus shows at first, and how many it adds. */
-export const CONTINUE_FOCUS_BEFORE = 50;
+const CONTINUE_FOCUS_BEFORE = 50;
 
 const REACH = { before: CONTINUE_FOCUS_BEFORE, after: 0 };
 
+/** Reads back from a message until the steps suffice, or the thought begins. */
 async function readLineage(
   { getContinuationLineage }: Pick<RelationRepository, "getContinuationLineage">,
   currentId: string,
-  pages: number,
+  suffices: (steps: readonly LineageNode[]) => boolean,
 ): Promise<ContinuationLineage | null> {
-  const lineage = await getContinuationLineage(currentId, REACH);
-  const [first] = lineage?.nodes ?? [];
-  if (pages === 1 || !lineage?.hasMoreBefore || !first) return lineage;
-  const earlier = await readLineage({ getContinuationLineage }, first.messageId, pages - 1);
-  if (!earlier) return lineage;
-  return {
-    ...lineage,
-    nodes: [...earlier.nodes.slice(0, -1), ...lineage.nodes],
-    hasMoreBefore: earlier.hasMoreBefore,
-  };
+  let lineage = await getContinuationLineage(currentId, REACH);
+  while (lineage?.hasMoreBefore && !suffices(lineage.nodes)) {
+    const [first, ...later] = lineage.nodes;
+    const earlier = first && (await getContinuationLineage(first.messageId, REACH));
+    if (!earlier) return lineage;
+    lineage = { ...lineage, nodes: [...earlier.nodes, ...later], hasMoreBefore: earlier.hasMoreBefore };
+  }
+  return lineage;
 }
 
-/** The steps that lead up to a message; null once it no longer exists. What is shown stays while it is reread. */
-export function useLineage(conversationId: string, currentId: string) {
+/**
+ * The steps that lead up to a message, back to the sought one at least; null once the message no longer exists. What
+ * is shown stays while it is reread.
+ */
+export function useLineage(conversationId: string, currentId: string, soughtId: string | null) {
   const { relations } = useDatabase();
-  const [pages, setPages] = useState(1);
+  /** How many steps are shown at least; 0 until the sought one is there. */
+  const least = useRef(0);
+  const suffices = (steps: readonly LineageNode[]) =>
+    least.current > 0
+      ? steps.length >= least.current
+      : soughtId === null || steps.some(({ messageId }) => messageId === soughtId);
   const { value, failed, reload } = useLiveQuery({
-    key: `${pages} ${currentId}`,
-    read: () => readLineage(relations, currentId, pages),
+    key: currentId,
+    async read() {
+      const lineage = await readLineage(relations, currentId, suffices);
+      least.current = Math.max(least.current, lineage?.nodes.length ?? 0);
+      return lineage;
+    },
     rereadOn: (event) =>
       conversationsOf(event).includes(conversationId) &&
       (event.type.startsWith("message.") || event.type === "relation.removed"),
@@ -40,5 +51,9 @@ export function useLineage(conversationId: string, currentId: string) {
   });
   const known = value === undefined ? "loading" : value;
   const lineage: ContinuationLineage | "loading" | "error" | null = failed ? "error" : known;
-  return { lineage, reload, readEarlier: () => setPages(pages + 1) };
+  function readEarlier() {
+    least.current += 1;
+    void reload();
+  }
+  return { lineage, reload, readEarlier };
 }

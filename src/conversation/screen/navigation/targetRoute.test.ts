@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { FocusKind } from "@/drafts/types";
 import { openTestDatabase } from "@/testing/database";
 import { type ConversationPresentation, TIMELINE } from "../presentation";
-import { routeToTarget, withStepInReach } from "./targetRoute";
+import { routeToTarget } from "./targetRoute";
 
 const EDIT: ConversationPresentation = { kind: "edit-focus", messageId: "any", parent: TIMELINE };
 
@@ -13,7 +13,7 @@ async function openScene() {
   async function route(messageId: string, standpoint = {}, draft?: FocusKind) {
     const target = await db.navigation.resolveConversationTarget(messageId);
     const screen = { conversationId, presentation: TIMELINE, relationsOn: true, ...standpoint };
-    return routeToTarget(messageId, await withStepInReach(target, db.relations), screen, draft);
+    return routeToTarget(messageId, target, screen, draft);
   }
   return { db, conversationId, send, route };
 }
@@ -63,13 +63,4 @@ test("what isn't here says where it is, or why it can't be shown", async () => {
   });
   await db.deleteMessage({ messageId });
   expect(await route(messageId)).toEqual({ kind: "unavailable", reason: "deleted" });
-});
-
-test("a step too early to be shown from the end of its thought opens the thought at itself", async () => {
-  const { send, route } = await openScene();
-  const steps = [await send()];
-  while (steps.length < 52) steps.push(await send({ continueFromMessageId: steps.at(-1) }));
-  const [first = "", second = ""] = steps;
-  expect(await route(second)).toMatchObject({ open: { currentId: steps.at(-1), highlightId: second } });
-  expect(await route(first)).toMatchObject({ open: { currentId: first, highlightId: first } });
 });

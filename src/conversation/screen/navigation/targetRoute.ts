@@ -1,11 +1,5 @@
 import type { FocusKind } from "@/drafts/types";
-import type {
-  ConversationTarget,
-  RelationRepository,
-  TimelinePlacement,
-  UnavailableTargetReason,
-} from "@/repositories/client";
-import { CONTINUE_FOCUS_BEFORE } from "../../focus/useLineage";
+import type { ConversationTarget, TimelinePlacement, UnavailableTargetReason } from "@/repositories/client";
 import { type ConversationPresentation, isBasePresentation } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
 
@@ -24,20 +18,6 @@ interface CurrentScreen {
   conversationId: string;
   presentation: ConversationPresentation;
   relationsOn: boolean;
-}
-
-/** A thought opens at its latest step, but at the target itself when that is too early to be shown from there. */
-export async function withStepInReach(
-  target: ConversationTarget,
-  relations: Pick<RelationRepository, "getContinuationLineage">,
-): Promise<ConversationTarget> {
-  if (target.status === "unavailable" || target.placement.kind !== "continuation-step") return target;
-  const { messageId, placement } = target;
-  const lineage = await relations
-    .getContinuationLineage(placement.focusCurrentMessageId, { before: CONTINUE_FOCUS_BEFORE, after: 0 })
-    .catch(() => null);
-  if (!lineage || lineage.nodes.some((node) => node.messageId === messageId)) return target;
-  return { ...target, placement: { ...placement, focusCurrentMessageId: messageId } };
 }
 
 /** The view in which an answer to the message was begun. */
@@ -84,6 +64,11 @@ export function routeToTarget(
             path: placement.replyPath,
             ...landing,
           }
-        : { type: "open-continue-focus", currentId: placement.focusCurrentMessageId, ...landing },
+        : {
+            type: "open-continue-focus",
+            // Its row is the latest step, also where that lies beyond the placement's reach.
+            currentId: target.timelineAnchorMessageId ?? placement.focusCurrentMessageId,
+            ...landing,
+          },
   };
 }

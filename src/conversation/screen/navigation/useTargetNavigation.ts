@@ -12,7 +12,7 @@ import { type ConversationParams, conversationHref } from "../../shared/conversa
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
 import { basePresentation, type ConversationPresentation, openViews } from "../presentation";
 import type { PresentationAction } from "../presentationReducer";
-import { routeToTarget, withStepInReach } from "./targetRoute";
+import { routeToTarget } from "./targetRoute";
 
 /** Where the timeline is asked to stand. A new `seq` asks again, also for the same message. */
 export interface NavigationRequest {
@@ -127,10 +127,7 @@ export function useTargetNavigation({
 
   const resolve = useLatestCallback(async (request: TargetRequest) => {
     const isCurrent = requests.next();
-    const target = await db.navigation
-      .resolveConversationTarget(request.messageId)
-      .then((found) => withStepInReach(found, db.relations))
-      .catch(() => null);
+    const target = await db.navigation.resolveConversationTarget(request.messageId).catch(() => null);
     if (isCurrent()) arrive(request, target ?? null);
   });
 
