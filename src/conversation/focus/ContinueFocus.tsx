@@ -112,6 +112,7 @@ export function ContinueFocus({
   currentId,
   preview,
   highlightId,
+  anchorId,
   hasParent = false,
   onBack,
   onClose,
@@ -122,7 +123,8 @@ export function ContinueFocus({
 }: ContinueFocusProps) {
   const { strings } = useAppLanguage();
   const { localUserId } = useDatabase();
-  const { lineage, reload, readEarlier } = useLineage(conversationId, currentId, highlightId);
+  const opensAt = highlightId ?? anchorId;
+  const { lineage, reload, readEarlier } = useLineage(conversationId, currentId, opensAt);
   const loaded = typeof lineage === "string" ? null : lineage;
   const nodes = loaded?.nodes ?? [];
   const lastLeft = nodes.findLast((node) => node.available);
@@ -156,7 +158,7 @@ export function ContinueFocus({
       loadingLabel={strings.loadingThought}
       status={loaded ? "ready" : unloaded}
       followKey={lastLeft?.message?.createdAt ?? 0}
-      anchoringHighlight={Boolean(highlightId)}
+      anchoringHighlight={opensAt !== null}
       preview={preview}
       onRetry={reload}
       onBack={onBack}
@@ -164,7 +166,7 @@ export function ContinueFocus({
     >
       <EarlierSteps firstId={nodes[0]?.messageId} onPress={loaded?.hasMoreBefore ? readEarlier : null} />
       {nodes.map(({ messageId, message }, index) => (
-        <FocusAnchorRow key={messageId} highlighted={messageId === highlightId}>
+        <FocusAnchorRow key={messageId} highlighted={messageId === opensAt}>
           {message && (
             <FocusDateSeparator
               current={message.createdAt}

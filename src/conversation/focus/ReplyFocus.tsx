@@ -21,8 +21,6 @@ export interface ReplyFocusProps extends FocusViewProps {
   originMessageId: string;
   /** The kind of focus from which this one was opened; null for the timeline. */
   parentKind: "reply" | "continue" | null;
-  /** A reply to open at, without lighting it up. */
-  anchorId?: string | null;
 }
 
 function Origin({ origin }: { origin: MessageViewModel | null }) {
@@ -67,8 +65,8 @@ export function ReplyFocus({
   originMessageId,
   preview,
   parentKind,
-  anchorId = null,
   highlightId,
+  anchorId,
   onBack,
   onClose,
   onGone,
@@ -77,13 +75,14 @@ export function ReplyFocus({
   const { strings } = useAppLanguage();
   const spoken = useWebTexts(focusTexts);
   const { relations, events, localUserId } = useDatabase();
+  const opensAt = highlightId ?? anchorId;
   const { state, loadMore, retry } = useRelationFocus({
     relations,
     events,
     conversationId,
     originMessageId,
     localUserId,
-    soughtId: highlightId ?? anchorId,
+    soughtId: opensAt,
   });
   useGoneReport(state.status === "gone", onGone);
 
@@ -103,7 +102,7 @@ export function ReplyFocus({
       loadingLabel={strings.loadingReplies}
       status={state.status === "gone" ? "loading" : state.status}
       followKey={replyCount}
-      anchoringHighlight={Boolean(highlightId ?? anchorId)}
+      anchoringHighlight={opensAt !== null}
       preview={preview}
       onRetry={retry}
       onBack={onBack}
@@ -117,7 +116,7 @@ export function ReplyFocus({
             </div>
           </FocusLead>
           {ready.replies.map((reply, index) => (
-            <FocusAnchorRow key={reply.id} highlighted={reply.id === highlightId || reply.id === anchorId}>
+            <FocusAnchorRow key={reply.id} highlighted={reply.id === opensAt}>
               <FocusDateSeparator
                 current={reply.createdAt}
                 previous={(ready.replies[index - 1] ?? ready.origin)?.createdAt}

@@ -6,6 +6,8 @@ export interface FocusViewProps {
   preview?: ReactNode;
   /** The message to open at and light up. */
   highlightId: string | null;
+  /** The message to open at otherwise. */
+  anchorId: string | null;
   /** Keep its identity, or every cell is redrawn. */
   onHighlightEnd: () => void;
   onBack: () => void;

@@ -17,7 +17,7 @@ async function setUp() {
   const notebook = await openTestConversation();
   const { conversationId } = notebook;
   const handlers = { onBack: vi.fn(), onClose: vi.fn(), onGone: vi.fn(), onHighlightEnd: vi.fn() };
-  const view = { conversationId, highlightId: null, ...handlers };
+  const view = { conversationId, highlightId: null, anchorId: null, ...handlers };
   return { ...notebook, view, origin: await notebook.send("origin") };
 }
 

@@ -10,6 +10,8 @@ interface FocusFields {
   previewMessageId: string;
   /** To be highlighted once. */
   highlightId: string | null;
+  /** After going back, the message by which the view was left. */
+  anchorId: string | null;
   intent: FocusIntent;
 }
 
@@ -19,8 +21,6 @@ export interface ReplyFocusPresentation extends FocusFields {
   stack: readonly string[];
   /** Always the last id of `stack`. */
   replyTargetId: string;
-  /** After going back, the reply that was just left. */
-  anchorId: string | null;
   returnTo: ContinueFocusPresentation | null;
 }
 

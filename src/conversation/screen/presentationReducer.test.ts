@@ -52,10 +52,19 @@ test.each<[ConversationPresentation, PresentationAction, object]>([
   expect(after(from, action)).toMatchObject(expected);
 });
 
-test("a focus of the other kind is returned to, and closing skips it", () => {
+test("a focus of the other kind is returned to where it was left, and closing skips it", () => {
   const continued = after(deep, proceed("P"), proceed("Q"));
-  expect(continued).toMatchObject({ currentId: "Q", previewMessageId: "C", returnTo: deep });
-  expect(after(continued, reply("X"), back)).toEqual({ ...continued, highlightId: null, intent: "browse" });
+  expect(continued).toMatchObject({
+    currentId: "Q",
+    previewMessageId: "C",
+    returnTo: { ...deep, anchorId: "P" },
+  });
+  expect(after(continued, reply("X"), back)).toEqual({
+    ...continued,
+    highlightId: null,
+    anchorId: "X",
+    intent: "browse",
+  });
   expect(after(continued, reply("X"), { type: "close-focus" })).toBe(TIMELINE);
 });
 
@@ -65,7 +74,11 @@ test("layers come off one by one, and the focus beneath them stays in step", () 
   expect(after(layered, back)).toBe(viewportPresentation(layered));
   expect(after(layered, { type: "collapse" })).toMatchObject({ kind: "edit-focus", messageId: "E" });
   expect(after(layered, { type: "edit-ended" })).toMatchObject({ kind: "continue-focus", highlightId: null });
-  expect(after(deep, edit, { type: "highlight-consumed" }, back)).toEqual({ ...deep, highlightId: null });
+  expect(after(deep, edit, { type: "highlight-consumed" }, back)).toEqual({
+    ...deep,
+    highlightId: null,
+    anchorId: "E",
+  });
   expect(after(deep, select, { type: "end-merge-selection" })).toBe(deep);
 });
 

@@ -72,9 +72,16 @@ function openContinueFocus(base: BasePresentation, action: OpenContinueFocus): C
     currentId,
     previewMessageId: base.kind === "timeline" ? currentId : base.previewMessageId,
     highlightId,
+    anchorId: null,
     intent,
     returnTo: base.kind === "timeline" ? null : base.kind === "reply-focus" ? base : base.returnTo,
   };
+}
+
+/** The view is left by one of its messages, at which it opens when one comes back. */
+function leftBy(messageId: string, base: BasePresentation): BasePresentation {
+  const isOwn = base.kind === "reply-focus" && base.replyTargetId === messageId;
+  return base.kind === "timeline" || isOwn ? base : { ...base, anchorId: messageId };
 }
 
 function backFromFocus(focus: FocusPresentation): BasePresentation {
@@ -111,9 +118,11 @@ export function presentationReducer(
 ): ConversationPresentation {
   switch (action.type) {
     case "open-reply-focus":
-      return isBasePresentation(current) ? openReplyFocus(current, action) : current;
+      return isBasePresentation(current) ? openReplyFocus(leftBy(action.originId, current), action) : current;
     case "open-continue-focus":
-      return isBasePresentation(current) ? openContinueFocus(current, action) : current;
+      return isBasePresentation(current)
+        ? openContinueFocus(leftBy(action.currentId, current), action)
+        : current;
     case "continue-advanced": {
       const { currentId } = action;
       return withBase(current, (base) =>
@@ -128,7 +137,8 @@ export function presentationReducer(
       );
     case "edit-started": {
       const { messageId } = action;
-      if (isBasePresentation(current)) return { kind: "edit-focus", messageId, parent: current };
+      if (isBasePresentation(current))
+        return { kind: "edit-focus", messageId, parent: leftBy(messageId, current) };
       return current.kind === "edit-focus" && current.messageId !== messageId
         ? { ...current, messageId }
         : current;

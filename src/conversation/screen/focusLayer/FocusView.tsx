@@ -59,6 +59,7 @@ function FocusContent({ screen, focus }: FocusViewProps) {
     conversationId,
     preview,
     highlightId: focus.highlightId,
+    anchorId: focus.anchorId,
     onBack: goBack,
     onClose: closeFocus,
     onGone,
@@ -83,7 +84,6 @@ function FocusContent({ screen, focus }: FocusViewProps) {
       {...shared}
       originMessageId={focus.replyTargetId}
       parentKind={focus.stack.length > 1 ? "reply" : focus.returnTo && "continue"}
-      anchorId={focus.anchorId}
     />
   );
 }
