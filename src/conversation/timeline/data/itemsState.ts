@@ -80,11 +80,14 @@ function liesInUnloadedPage(
   );
 }
 
-/** Applies the updates in their order; an update without a row removes one. Null when none touches the rows. */
-export function patchRows(
-  state: TimelineItemsState,
-  updates: readonly { id: string; row: TimelineRow | null }[],
-): ChangedRows | null {
+/** Without a row it removes one. */
+export interface RowUpdate {
+  id: string;
+  row: TimelineRow | null;
+}
+
+/** Applies the updates in their order. Null when none touches the rows. */
+export function patchRows(state: TimelineItemsState, updates: readonly RowUpdate[]): ChangedRows | null {
   let { rows } = state;
   const did = new Set<"remove" | "replace" | "add" | "append">();
   for (const { id, row } of updates) {

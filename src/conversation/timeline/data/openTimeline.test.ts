@@ -5,7 +5,7 @@ import { createRandom } from "@/testing/random";
 import { createTimelineItems } from "./timelineItems";
 import { toTimelineRow } from "./timelineRow";
 
-test("through 200 random changes an open timeline shows what a fresh load would", async () => {
+test("through random changes that come together an open timeline shows what a fresh load would", async () => {
   const notebook = await openTestConversation();
   const { db, driver, clock, conversationId, events, send, reply, carryOn, remove, register } = notebook;
   const { id: elsewhere } = await db.conversations.createConversation({ title: "Elsewhere" });
@@ -64,11 +64,15 @@ test("through 200 random changes an open timeline shows what a fresh load would"
   const items = createTimelineItems({ repository: db.timeline, conversationId, localUserId: db.localUserId });
   await items.retry();
   events.length = 0;
-  for (let step = 1; step <= 200; step++) {
-    await random.pick(changes)(await someMessage());
-    for (const event of events.splice(0)) await items.handleEvent(event);
+  for (let step = 1; step <= 100; step++) {
+    const handled: Promise<void>[] = [];
+    for (let count = 0; count <= random.below(5); count++) {
+      await random.pick(changes)(await someMessage());
+      handled.push(...events.splice(0).map(items.handleEvent));
+    }
+    await Promise.all(handled);
     const fresh = await db.timeline.getLatestItems(conversationId, 1000);
-    expect(items.store.getSnapshot().rows, `after change ${step}`).toEqual(
+    expect(items.store.getSnapshot().rows, `after step ${step}`).toEqual(
       fresh.map((item) => toTimelineRow(item, db.localUserId)),
     );
   }

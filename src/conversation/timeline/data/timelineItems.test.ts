@@ -153,6 +153,23 @@ describe("changes", () => {
     expect(await afterEvents()).toEqual(["content", "append", "continue-card c"]);
   });
 
+  it("changes once for all that happened together", async () => {
+    const { items, source, state, shown, ids, db, conversationId, events, send } = await openTimeline(40);
+    const { id: destinationConversationId } = await db.conversations.createConversation({ title: "Other" });
+    await items.load(source);
+    events.length = 0;
+    const { origin } = await db.moveMessages({ messageIds: ids.slice(10), destinationConversationId });
+    const written = await send("written meanwhile");
+    await Promise.all(events.splice(0).map(items.handleEvent));
+    expect(state().change).toEqual({ kind: "append", seq: 2 });
+    expect(shown()).toEqual([...ids.slice(0, 10), written.id]);
+    await db.undoMove(origin);
+    await db.deleteMessages({ conversationId, messageIds: [written.id] });
+    await Promise.all(events.splice(0).map(items.handleEvent));
+    expect(state().change.seq).toBe(3);
+    expect(shown()).toEqual(ids);
+  });
+
   it("loads anew when the last loaded row goes while older ones exist", async () => {
     const { items, source, shown, ids, remove, deliver, events } = await openTimeline(52);
     await items.load(source);

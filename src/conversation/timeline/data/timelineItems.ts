@@ -6,6 +6,7 @@ import {
   LOADING,
   mergeRows,
   patchRows,
+  type RowUpdate,
   refreshedRows,
   sameStretch,
   type TimelineChangeKind,
@@ -45,6 +46,9 @@ export function createTimelineItems(firstSource: TimelineSource) {
   const loads = createGeneration();
   /** Ends when a load replaces the rows: a page asked for before that would leave a gap among the new ones. */
   const stretches = createGeneration();
+  /** What the reads after events have answered, until none is under way: together that is one redraw. */
+  let heard = { updates: [] as RowUpdate[], rereads: false };
+  let reads = 0;
   let seq = 0;
 
   function change(next: TimelineItemsState, kind: TimelineChangeKind) {
@@ -56,6 +60,7 @@ export function createTimelineItems(firstSource: TimelineSource) {
   async function load(next: TimelineSource): Promise<void> {
     source = next;
     const isCurrent = loads.next();
+    heard = { updates: [], rereads: false };
     const answer = await loadStretch(source).catch(() => null);
     if (!isCurrent()) return;
     const shownAlready =
@@ -112,23 +117,34 @@ export function createTimelineItems(firstSource: TimelineSource) {
     if (state().status === "content" && state().rows.length === 0) await retry();
   }
 
-  async function handleMessageChanged(messageId: string): Promise<void> {
-    if (state().status === "loading" || state().status === "error") return retry();
+  async function readAffected(messageId: string): Promise<void> {
     const isCurrent = loads.current();
     const answer = await source.repository.getItemsAffectedBy(messageId).catch(() => null);
     if (!answer || !isCurrent()) return;
-    if (answer.reloadWindow) return refreshLoadedWindow();
-    const updates = answer.updates.map(({ messageId: id, item }) => ({
-      id,
-      row:
-        item?.message.conversationId === source.conversationId
-          ? toTimelineRow(item, source.localUserId)
-          : null,
-    }));
+    if (answer.reloadWindow) heard.rereads = true;
+    else
+      for (const { messageId: id, item } of answer.updates) {
+        const isHere = item?.message.conversationId === source.conversationId;
+        heard.updates.push({ id, row: isHere ? toTimelineRow(item, source.localUserId) : null });
+      }
+  }
+
+  async function applyAfter(read: Promise<void>): Promise<void> {
+    reads += 1;
+    await read;
+    reads -= 1;
+    if (reads > 0) return;
+    const { updates, rereads } = heard;
+    heard = { updates: [], rereads: false };
     const patched = patchRows(state(), updates);
-    if (!patched) return;
-    change(withRows(state(), patched.rows), patched.kind);
-    await reloadIfDrained();
+    if (patched) change(withRows(state(), patched.rows), patched.kind);
+    if (rereads) return applyAfter(refreshLoadedWindow());
+    if (patched) await reloadIfDrained();
+  }
+
+  async function handleMessageChanged(messageId: string): Promise<void> {
+    if (state().status === "loading" || state().status === "error") return retry();
+    return applyAfter(readAffected(messageId));
   }
 
   async function handleEvent(event: DomainEvent): Promise<void> {
@@ -143,7 +159,8 @@ export function createTimelineItems(firstSource: TimelineSource) {
       case "merge.removed":
       case "merge.deactivated":
       case "relation.removed":
-        return refreshLoadedWindow();
+        heard.rereads = true;
+        return applyAfter(Promise.resolve());
     }
   }
 
