@@ -160,13 +160,33 @@ describe("following", () => {
     expect(onFollowingChange).toHaveBeenLastCalledWith(true);
   });
 
-  it("has reached the end for a reader whose last message goes", async () => {
-    const { show, db, conversationId, ids, onFollowingChange } = await openTimeline(30);
+  it.each([0, 3])("has reached the end for a reader of old messages when %i are left", async (left) => {
+    const { show, db, remove, ids, onFollowingChange } = await openTimeline(12);
     await show();
-    await scrollUp(100);
+    await scrollUp(5000);
     expect(onFollowingChange).toHaveBeenLastCalledWith(false);
-    await db.deleteMessages({ conversationId, messageIds: ids });
+    for (const id of ids.slice(left)) {
+      await remove({ id });
+      await frames(1);
+    }
     await expect.poll(() => onFollowingChange.mock.lastCall).toEqual([true]);
+    for (const id of ids.slice(0, left)) await db.editMessage({ messageId: id, text: "Line\n".repeat(12) });
+    await expect.poll(fromEnd).toEqual(near(0));
+  });
+
+  it("goes on where all fits, also after a message was unfolded or the screen was turned", async () => {
+    const { show, send, set, handle } = await openTimeline(1);
+    await send("Line\n".repeat(18));
+    await show();
+    await page.getByText(en.showMoreText).click();
+    await expect.element(page.getByText(en.showLessText)).toBeInTheDocument();
+    await expect.poll(() => handle().isFollowingLatest()).toBe(true);
+    set({ height: 300 });
+    await frames(2);
+    await scrollUp(200);
+    expect(handle().isFollowingLatest()).toBe(false);
+    set({ height: 800 });
+    await expect.poll(() => handle().isFollowingLatest()).toBe(true);
   });
 
   it("comes back from under another view to the end, or to the row that was being read", async () => {

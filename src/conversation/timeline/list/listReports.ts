@@ -7,11 +7,12 @@ const END_ZONE = 0.25;
 
 /** Reports to the listener only what has changed since the last report. */
 export function createListReports(geometry: ListGeometry, offset: () => number, listener: ListListener) {
-  const { frame } = geometry;
+  const { table, frame } = geometry;
   const createdAt = monotonicNow();
   const reported = {
     viewport: 0,
     content: 0,
+    rows: 0,
     footer: 0,
     offset: -1,
     rendered: false,
@@ -51,10 +52,10 @@ export function createListReports(geometry: ListGeometry, offset: () => number, 
       committed = false;
       listener.onLayoutCommit();
     }
-    if (reported.content !== geometry.contentHeight() || reported.footer !== frame.footer) {
-      reported.footer = frame.footer;
-      reported.content = geometry.contentHeight();
-      listener.onContentHeight(reported.content);
+    const [content, rows, { footer }] = [geometry.contentHeight(), table.total(), frame];
+    if (reported.content !== content || reported.rows !== rows || reported.footer !== footer) {
+      Object.assign(reported, { content, rows, footer });
+      listener.onContentHeight(content);
     }
   }
 

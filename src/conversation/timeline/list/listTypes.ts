@@ -14,7 +14,7 @@ export interface ListScroll {
 export interface ListListener {
   onViewportHeight(height: number): void;
   onLayoutCommit(): void;
-  /** Also when the footer has changed under content that is shorter than the viewport. */
+  /** Also when something has changed in content that is shorter than the viewport. */
   onContentHeight(height: number): void;
   onScroll(scroll: ListScroll): void;
   onFirstRender(durationMs: number): void;

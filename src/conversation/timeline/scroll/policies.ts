@@ -94,11 +94,6 @@ export function createPolicies(state: ScrollState) {
       const endIsNew = rows.at(-1)?.id !== committedRows?.at(-1)?.id;
       committedRows = rows;
       if (state.anchor === "pending") return;
-      // All that was read is deleted, and no scroll will reach the end.
-      if (rows.length === 0 && !state.following) {
-        state.following = true;
-        state.reportFollowingIfChanged();
-      }
       if (change.kind === "initial" || change.kind === "append") return followNewRows();
       // The end that the reader had reached was only that of the loaded rows.
       if (change.kind === "newer" && endIsNew) {
@@ -114,7 +109,14 @@ export function createPolicies(state: ScrollState) {
       const footerGrowth = takeFooterGrowth();
       metrics.contentHeight = height;
       const { list, active, menuSession, settling } = inputs();
-      if (!list || state.anchor === "pending" || !active) return;
+      if (!list || state.anchor === "pending") return;
+      // Where all fits, no scroll will reach the end.
+      if (!state.following && distanceFromLatest({ ...metrics, offsetY: 0 }) <= 1) {
+        state.following = true;
+        state.policy = FOLLOW;
+        state.reportFollowingIfChanged();
+      }
+      if (!active) return;
       if (menuSession.isMenuOpen() && monotonicNow() >= state.repinUntil) return;
       // Rows are measured as they come into reach; that must not pull back a list that is on its way.
       if (list.isMoving() && !wasAtEnd) return;
