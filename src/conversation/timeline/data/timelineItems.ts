@@ -46,7 +46,7 @@ export function createTimelineItems(firstSource: TimelineSource) {
   const loads = createGeneration();
   /** Ends when a load replaces the rows: a page asked for before that would leave a gap among the new ones. */
   const stretches = createGeneration();
-  /** What the reads after events have answered, until none is under way: together that is one redraw. */
+  /** What was read after events and isn't applied yet. */
   let heard = { updates: [] as RowUpdate[], rereads: false };
   let reads = 0;
   let seq = 0;
@@ -121,14 +121,17 @@ export function createTimelineItems(firstSource: TimelineSource) {
     const isCurrent = loads.current();
     const answer = await source.repository.getItemsAffectedBy(messageId).catch(() => null);
     if (!answer || !isCurrent()) return;
-    if (answer.reloadWindow) heard.rereads = true;
-    else
-      for (const { messageId: id, item } of answer.updates) {
-        const isHere = item?.message.conversationId === source.conversationId;
-        heard.updates.push({ id, row: isHere ? toTimelineRow(item, source.localUserId) : null });
-      }
+    if (answer.reloadWindow) {
+      heard.rereads = true;
+      return;
+    }
+    for (const { messageId: id, item } of answer.updates) {
+      const isHere = item?.message.conversationId === source.conversationId;
+      heard.updates.push({ id, row: isHere ? toTimelineRow(item, source.localUserId) : null });
+    }
   }
 
+  /** Events that come together, as after a move of many messages, are one change: it waits for the last read. */
   async function applyAfter(read: Promise<void>): Promise<void> {
     reads += 1;
     await read;
