@@ -179,6 +179,19 @@ describe("changes", () => {
     expect(shown()).toEqual(ids.slice(0, 2));
   });
 
+  it("loads anew when all loaded rows go together, a combined one among them", async () => {
+    const { items, source, state, shown, ids, db, conversationId, events, send } = await openTimeline(4);
+    const sourceMessageIds = ids.slice(0, 2);
+    await db.mergeMessages({ conversationId, sourceMessageIds, text: "both", mode: "keep" });
+    for (let n = 0; n < 40; n++) await send("later");
+    await items.load({ ...source, targetMessageId: ids[3] });
+    expect(state().hasNewer).toBe(true);
+    events.length = 0;
+    await db.deleteMessages({ conversationId, messageIds: shown() });
+    await Promise.all(events.splice(0).map(items.handleEvent));
+    expect(shown().length).toBeGreaterThan(0);
+  });
+
   it("loses nothing when the last page arrives during a refresh", async () => {
     const { items, source, state, shown, ids, holdNext } = await openTimeline(70);
     await items.load(source);

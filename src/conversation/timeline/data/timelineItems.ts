@@ -142,7 +142,7 @@ export function createTimelineItems(firstSource: TimelineSource) {
     const patched = patchRows(state(), updates);
     if (patched) change(withRows(state(), patched.rows), patched.kind);
     if (rereads) return applyAfter(refreshLoadedWindow());
-    if (patched) await reloadIfDrained();
+    await reloadIfDrained();
   }
 
   async function handleMessageChanged(messageId: string): Promise<void> {
