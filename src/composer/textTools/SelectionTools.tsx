@@ -1,10 +1,12 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { useKeyboardHeight } from "@/design/panes/useKeyboardHeight";
+import { size } from "@/design/theme/tokens";
 import { useTheme } from "@/design/theme/useTheme";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { focusedElement } from "@/platform/input/focus";
+import { fingerWrites } from "@/platform/input/whoLeads";
 import { observeSize } from "@/platform/measure";
 import { addBackHandler } from "@/platform/routing/back";
 import { fontScale, frameSize, safeAreaInsets } from "@/platform/window";
@@ -16,6 +18,12 @@ import { toolbarMaxHeight } from "./toolbarLimit";
 import { focusTextTools, moveBetweenTools, textToolsArea } from "./toolsFocus";
 import { useTextTools } from "./useTextTools";
 
+/**
+ * For the menu that the browser itself shows over text that a finger selects: 64 px with its margins on Android, less
+ * elsewhere. The toolbar is 22 px above the text anyway.
+ */
+const BROWSER_MENU_ROOM = 48;
+
 function useMaxHeight(store: TextToolsStore): number {
   return toolbarMaxHeight(useTheme(), {
     windowHeight: useStore(frameSize).height,
@@ -26,10 +34,20 @@ function useMaxHeight(store: TextToolsStore): number {
   });
 }
 
+interface SelectionToolsProps {
+  store: TextToolsStore;
+  /** The toolbar stands right above the field. */
+  aboveField: boolean;
+}
+
 /** The floating toolbar for selected text: formatting, divider lines and the clipboard, on three pages. */
-export function SelectionTools({ store }: { store: TextToolsStore }) {
+export function SelectionTools({ store, aboveField }: SelectionToolsProps) {
   const { strings } = useAppLanguage();
   const maxHeight = useMaxHeight(store);
+  // Not followed, so that the tools stay where they came up.
+  const [broughtByFinger] = useState(fingerWrites);
+  const hasRoom = maxHeight >= 2 * size.touchMin + BROWSER_MENU_ROOM;
+  const lift = aboveField && broughtByFinger && hasRoom ? BROWSER_MENU_ROOM : 0;
   const formatsOpen = useTextTools(store, (state) => state.formatsExpanded);
   const [linesOpen, setLinesOpen] = useState(false);
   const page = formatsOpen ? "format" : linesOpen ? "lines" : "main";
@@ -72,10 +90,11 @@ export function SelectionTools({ store }: { store: TextToolsStore }) {
       aria-label={strings.formatting}
       tabIndex={-1}
       className={styles.toolbar}
+      style={{ marginBottom: lift }}
       data-testid="selection-tools"
     >
       <MorphGlassPill testID={`selection-pill-${page}`}>
-        <div className={styles.pages} style={{ maxHeight }}>
+        <div className={styles.pages} style={{ maxHeight: maxHeight - lift }}>
           <div key={page} className={styles.page} data-testid={`selection-page-${page}`}>
             {page === "main" && <MainPage store={store} onOpen={(to) => turn(to, true)} />}
             {page === "format" && <FormatPage store={store} onBack={goBack} />}

@@ -81,7 +81,11 @@ export function TextToolsPill({ store, placement, margin }: TextToolsPillProps) 
   if (!store || !shown) return null;
   return (
     <div className={styles.place} style={MARGINS[margin]}>
-      {contextual ? <SelectionTools store={store} /> : <Pill store={store} />}
+      {contextual ? (
+        <SelectionTools store={store} aboveField={margin === "bottom"} />
+      ) : (
+        <Pill store={store} />
+      )}
     </div>
   );
 }

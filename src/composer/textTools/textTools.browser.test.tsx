@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { currentBanners } from "@/design/banner/banners";
 import { MAX_MESSAGE_LENGTH } from "@/domain";
@@ -73,6 +73,25 @@ describe("the selection toolbar", () => {
     await userEvent.keyboard("{Shift>}{Tab}{/Shift}");
     await expect.element(control("selection-format")).toHaveFocus();
   });
+
+  it.each([
+    { pointer: "touch", windowHeight: 700, distance: 54 },
+    { pointer: "mouse", windowHeight: 700, distance: 6 },
+    { pointer: "touch", windowHeight: 260, distance: 6 },
+  ])(
+    "leaves room for the browser's own menu over text that a finger selects: $distance px for $pointer in $windowHeight",
+    async ({ pointer, windowHeight, distance }) => {
+      await page.viewport(390, windowHeight);
+      const { dataset } = document.documentElement;
+      dataset.pointer = pointer;
+      onTestFinished(() => void delete dataset.pointer);
+      const input = await mountInput("rich", { text: "one two" });
+      await input.select(0, 3);
+      await expectShown("selection-tools");
+      const { bottom } = control("selection-tools").element().getBoundingClientRect();
+      expect(input.element.getBoundingClientRect().top - bottom).toBe(distance);
+    },
+  );
 
   it("lets Back through where it can't be dismissed", async ({ onTestFinished }) => {
     const beneath = vi.fn(() => true);
