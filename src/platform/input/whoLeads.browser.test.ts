@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { fingerWrites, followWhoLeads, isWriting, keysLead } from "./whoLeads";
+import { fingerWrites, followWhoLeads, isWriting, keysLead, typesAtOnce } from "./whoLeads";
 
 type Press = PointerEventInit & { touch?: boolean; presses?: number };
 
@@ -53,4 +53,21 @@ test.each<[string, string, Press, "finger" | "mouse" | "screen reader"]>([
       writing: leader !== "screen reader",
     });
   }
+});
+
+test.each<[string, Press, boolean, boolean]>([
+  ["a mouse", mouse, false, true],
+  ["a finger on a laptop's touch screen", finger, true, true],
+  ["a finger on a touch screen that the browser denies", finger, false, false],
+])("after %s, the mouse that the browser reports is believed or not", (_, pressed, touchScreen, believed) => {
+  vi.spyOn(window, "matchMedia").mockImplementation(
+    (query) => ({ matches: touchScreen || !query.includes("coarse") }) as MediaQueryList,
+  );
+  const stop = followWhoLeads();
+  onTestFinished(() => {
+    stop();
+    vi.restoreAllMocks();
+  });
+  press(pressed);
+  expect(typesAtOnce()).toBe(believed);
 });

@@ -26,8 +26,12 @@ export const isWriting = (): boolean => isTextField(focusedElement()) && !presse
 export const fingerWrites = (): boolean =>
   isTextField(focusedElement()) && !keysLead() && document.documentElement.dataset.pointer !== "mouse";
 
+/** On a Linux phone Firefox claims a mouse, and denies the very touch screen that a finger has pressed. */
+const isMistakenForDesk = () =>
+  document.documentElement.dataset.pointer === "touch" && !matchMedia("(any-pointer: coarse)").matches;
+
 /** With a mouse one types at once. Elsewhere a field that takes the focus unasked covers half the screen with keys. */
-export const typesAtOnce = (): boolean => hasMouse.getSnapshot();
+export const typesAtOnce = (): boolean => hasMouse.getSnapshot() && !isMistakenForDesk();
 
 /** Calls the listener at each press and key, and where a text is dictated. Returns a function that ends it. */
 export const onAnyInput = (listener: () => void): (() => void) =>
