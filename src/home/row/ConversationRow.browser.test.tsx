@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
-import { page } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
+import { listen } from "@/lib/listen";
 import { conversationRow } from "@/testing/conversationRows";
 import { renderThemed } from "@/testing/render";
 import { ConversationRow } from "./ConversationRow";
@@ -34,4 +35,24 @@ test("in a large font the title has the whole line, and the time stands beneath"
   document.documentElement.style.setProperty("--font-scale", "1.65");
   expect(isBeneath()).toBe(true);
   expect(box("A long walk").width).toBeGreaterThan(250);
+});
+
+test("the button for its actions shows for a mouse, but not for the hover that a finger's tap brings", async () => {
+  await page.viewport(390, 844);
+  await renderThemed(<ConversationRow conversation={conversationRow("Trip")} onAction={() => {}} />);
+  const row = page.getByText("Trip");
+  const button = page.getByRole("button", { name: "Actions for Trip" }).element().parentElement as Element;
+  const isShown = () => getComputedStyle(button).pointerEvents === "auto";
+
+  // The browser makes that hover up without a pointer of its own.
+  const hearAgain = listen(window, "pointermove", (event) => event.stopImmediatePropagation(), {
+    capture: true,
+  });
+  await userEvent.hover(row);
+  expect([button.parentElement?.matches(":hover"), isShown()]).toEqual([true, false]);
+  hearAgain();
+  await userEvent.hover(row, { position: { x: 5, y: 5 } });
+  expect(isShown()).toBe(true);
+  await userEvent.unhover(row);
+  expect(isShown()).toBe(false);
 });

@@ -1,4 +1,4 @@
-import { memo } from "react";
+import { memo, type PointerEvent } from "react";
 import { ConversationAvatarTile } from "@/conversation/shared/ConversationAvatarTile";
 import { DuplicatedTag, TagChip } from "@/conversation/shared/TagChip";
 import { titleContent } from "@/conversation/shared/titleContent";
@@ -39,6 +39,16 @@ interface ConversationRowProps {
   card?: boolean;
 }
 
+/**
+ * Notes a mouse or a pen that moves over the row. One that rests where a scroll has brought the row doesn't count, as a
+ * finger may be at work, nor one over the row's open menu.
+ */
+function noteHover({ type, pointerType, currentTarget, target }: PointerEvent<HTMLElement>): void {
+  if (pointerType === "touch") return;
+  const isOver = type === "pointermove" && currentTarget.contains(target as Element);
+  currentTarget.toggleAttribute("data-hovered", isOver);
+}
+
 /** One conversation in a list. It is drawn again only when an input changes its identity. */
 export const ConversationRow = memo(function ConversationRow({
   conversation,
@@ -69,7 +79,11 @@ export const ConversationRow = memo(function ConversationRow({
   };
 
   return (
-    <div className={classes(styles.frame, card && styles.card)}>
+    <div
+      className={classes(styles.frame, card && styles.card)}
+      onPointerMove={noteHover}
+      onPointerLeave={noteHover}
+    >
       <Pressable
         className={styles.row}
         feedback="none"
