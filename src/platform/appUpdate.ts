@@ -57,9 +57,6 @@ async function registerWorker(): Promise<ServiceWorkerRegistration> {
   return registration;
 }
 
-/** Several times the weight of an average file, so that the last room on the disk is left to the notes. */
-const ROOM_FOR_FILE = 100_000;
-
 /**
  * Has the worker fetch again what a cleaner has removed. A visit brings back only some of it, and never the app's page,
  * without which nothing starts offline.
@@ -69,7 +66,7 @@ function replaceRemovedFiles({ active }: ServiceWorkerRegistration): void {
   const { port1, port2 } = new MessageChannel();
   port1.onmessage = async ({ data: removed }: MessageEvent<number>) => {
     port1.close();
-    if (removed > 0 && (await hasRoom(removed * ROOM_FOR_FILE))) active.postMessage("replace removed files");
+    if (removed > 0 && (await hasRoom())) active.postMessage("replace removed files");
   };
   active.postMessage("count removed files", [port2]);
 }

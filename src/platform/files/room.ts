@@ -5,8 +5,8 @@ import { openSync, whenReleased, writeWhole } from "./syncFile";
 
 /** Whether the disk takes more. `navigator.storage.estimate()` is no answer: it promises room on a full disk. */
 export interface Room {
-  /** Rejects with a `QuotaExceededError` unless the disk takes so much now, which it gets back at once. */
-  prove(bytes?: number): Promise<void>;
+  /** Rejects with a `QuotaExceededError` unless the disk takes a megabyte now, which it gets back at once. */
+  prove(): Promise<void>;
   /** Tells of bytes that were written since. After many, what was proved before counts no more. */
   used(bytes: number): void;
 }
@@ -77,8 +77,7 @@ function createRoom(): Room {
     provedUntil = performance.now() + PROOF_LASTS_MS;
   }
   return {
-    async prove(bytes = PROOF_BYTES) {
-      if (bytes > PROOF_BYTES) return withTrialLock(() => tryToWrite(bytes));
+    async prove() {
       if (performance.now() < provedUntil) return;
       proof ??= proveAnew().finally(() => {
         proof = null;

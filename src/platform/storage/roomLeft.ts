@@ -1,12 +1,10 @@
 import { dataWorker } from "../worker/dataWorker";
 import { isDataKept } from "./indexedStore";
 
-/**
- * Whether the disk takes so much more, or a megabyte. If not, it has just got back the one that `room.ts` keeps in reserve.
- */
-export async function hasRoom(bytes?: number): Promise<boolean> {
+/** Whether the disk takes more. If not, it has just got back the megabyte that `room.ts` keeps in reserve. */
+export async function hasRoom(): Promise<boolean> {
   try {
-    await dataWorker().call(["room", "prove"], [bytes], { QuotaExceededError: DOMException });
+    await dataWorker().call(["room", "prove"], [], { QuotaExceededError: DOMException });
     return true;
   } catch {
     return false;
