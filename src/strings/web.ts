@@ -110,6 +110,22 @@ export const webStringsForLanguageTag = webTexts({
     ja: "ノートを開けなくなりました。コピーがある場合は、ブラウザの設定でこのサイトのデータを消去し、そのコピーを復元してください。",
     ru: "Он больше не открывается. Если у вас есть копия, удалите данные этого сайта в настройках браузера и восстановите эту копию.",
   },
+  notebookDeletedTitle: {
+    en: "Your notebook was deleted",
+    pt: "Seu caderno foi apagado",
+    es: "Se borró tu cuaderno",
+    zh: "笔记已被删除",
+    ja: "ノートが削除されました",
+    ru: "Блокнот удалён",
+  },
+  notebookDeletedBody: {
+    en: "The browser has deleted this site’s data. What you write now won’t last. Use “Share” to save what still opens, then start again.",
+    pt: "O navegador apagou os dados deste site. O que você escrever agora não será guardado. Use “Compartilhar” para salvar o que ainda abre e depois reinicie.",
+    es: "El navegador borró los datos de este sitio. Lo que escribas ahora no se conservará. Usa “Compartir” para guardar lo que aún se abra y después reinicia.",
+    zh: "浏览器已删除此网站的数据，现在写下的内容不会保留。请先用“分享”保存仍能打开的内容，然后重新启动。",
+    ja: "ブラウザがこのサイトのデータを削除しました。いま書いても保存されません。まだ開けるものを「共有」で保存してから、再起動してください。",
+    ru: "Браузер удалил данные этого сайта. То, что вы напишете сейчас, не сохранится. Сохраните через «Поделиться» то, что ещё открывается, и перезапустите приложение.",
+  },
   storeFullTitle: {
     en: "This device is full",
     pt: "Este aparelho está sem espaço",

@@ -2,6 +2,7 @@ import { nameOf } from "@/lib/errors";
 import { isOutOfRoom } from "../storage/fullDisk";
 import { fileNameOf, privatePath, storedUri } from "./addresses";
 import type { FileLocks, FileReader } from "./fileSystem";
+import { privateRoot } from "./privateRoot";
 
 /** Directories this near the root are few and on the way to everything, so their handles are kept. */
 const KEPT_DEPTH = 4;
@@ -73,7 +74,7 @@ export function createFileReader(handles: Handles): FileReader {
   };
 }
 
-export const browserHandles = createHandles(() => navigator.storage.getDirectory());
+export const browserHandles = createHandles(privateRoot);
 
 const lockName = (name: string) => `orvelline.files.${name}`;
 

@@ -1,6 +1,7 @@
 import { noRoom, seemsOutOfRoom } from "../storage/fullDisk";
 import { DATABASE_FOLDER } from "./addresses";
 import { nullIfAbsent } from "./handles";
+import { privateRoot, refuseDeleted } from "./privateRoot";
 import { openSync, whenReleased, writeWhole } from "./syncFile";
 
 /** Whether the disk takes more. `navigator.storage.estimate()` is no answer: it promises room on a full disk. */
@@ -33,7 +34,7 @@ const withTrialLock = <Result>(work: () => Promise<Result>) =>
 let trialHandle: FileSystemFileHandle | undefined;
 
 async function findTrialFile(): Promise<FileSystemFileHandle> {
-  const root = await navigator.storage.getDirectory();
+  const root = await privateRoot();
   const standing = await root.getFileHandle(TRIAL_FILE).catch(nullIfAbsent);
   if (standing) return standing;
   // The data worker makes the file as soon as there is room. Without a notebook there is nothing to lose.
@@ -43,6 +44,7 @@ async function findTrialFile(): Promise<FileSystemFileHandle> {
 
 const openTrialFile = () =>
   whenReleased(async () => {
+    await refuseDeleted();
     trialHandle ??= await findTrialFile();
     return openSync(trialHandle);
   });
@@ -98,7 +100,7 @@ export const browserRoom = createRoom();
  */
 export async function keepTrialFile(proveOtherwise: () => void): Promise<void> {
   async function isThere(): Promise<boolean> {
-    const root = await navigator.storage.getDirectory();
+    const root = await privateRoot();
     if (await root.getFileHandle(TRIAL_FILE).catch(nullIfAbsent)) return true;
     try {
       proveOtherwise();

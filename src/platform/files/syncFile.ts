@@ -1,5 +1,6 @@
 import { nameOf } from "@/lib/errors";
 import { FILES_STUCK, noRoom } from "../storage/fullDisk";
+import { privateRoot } from "./privateRoot";
 
 /** A file that one worker has open for synchronous work. It takes one such handle at a time. */
 export interface SyncFile {
@@ -83,7 +84,7 @@ const isStillHeld = (error: unknown) =>
  */
 async function canListFiles(): Promise<boolean> {
   try {
-    const root = await navigator.storage.getDirectory();
+    const root = await privateRoot();
     await root.values().next();
     return true;
   } catch (error) {

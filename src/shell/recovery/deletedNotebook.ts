@@ -1,0 +1,39 @@
+import { showBanner } from "@/design/banner/banners";
+import { DAY_MS } from "@/domain";
+import { holdScreen, showAlert } from "@/platform/alert";
+import { onDataDeleted } from "@/platform/storage/deletedData";
+import { systemTimers } from "@/platform/timers";
+import { dataWorker } from "@/platform/worker/dataWorker";
+import { endLazyWorkers } from "@/platform/worker/lazyWorker";
+import { loadHome } from "@/platform/worker/owner";
+import { currentAppLanguage } from "@/strings/language";
+import { webStringsForLanguageTag } from "@/strings/web";
+
+/** The browser frees the files of ended workers a little later. A page that asks for new ones before may wait for ever. */
+const RELEASE_MS = 500;
+
+/** Says that the browser has deleted the notebook, and offers to begin a new one. Returns a function that ends it. */
+export const announceDeletion = (): (() => void) =>
+  onDataDeleted(() => {
+    const texts = webStringsForLanguageTag(currentAppLanguage().tag);
+    const { notebookDeletedTitle: title, startAgain } = texts;
+    function begin() {
+      holdScreen(title);
+      endLazyWorkers();
+      dataWorker().stop();
+      systemTimers.after(RELEASE_MS, loadHome);
+    }
+    // Until then what is on the screen can still be shared.
+    const offer = () =>
+      showBanner({
+        topic: "deleted-notebook",
+        text: title,
+        lifetimeMs: DAY_MS,
+        outlivesScreen: true,
+        undo: { title: startAgain, label: startAgain, hint: title, onPress: begin },
+      });
+    showAlert(title, texts.notebookDeletedBody, [
+      { text: texts.ok, style: "cancel", onPress: offer },
+      { text: startAgain, onPress: begin },
+    ]);
+  });
