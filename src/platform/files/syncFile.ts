@@ -1,6 +1,5 @@
 import { nameOf } from "@/lib/errors";
 import { FILES_STUCK, noRoom } from "../storage/fullDisk";
-import { privateRoot } from "./privateRoot";
 
 /** A file that one worker has open for synchronous work. It takes one such handle at a time. */
 export interface SyncFile {
@@ -84,7 +83,7 @@ const isStillHeld = (error: unknown) =>
  */
 async function canListFiles(): Promise<boolean> {
   try {
-    const root = await privateRoot();
+    const root = await navigator.storage.getDirectory();
     await root.values().next();
     return true;
   } catch (error) {
