@@ -22,7 +22,7 @@ import { DatabaseProvider } from "@/shell/DatabaseProvider";
 import { createNavigation, type Navigation, NavigationContext } from "@/shell/navigation/navigation";
 import { RouteStack } from "@/shell/navigation/RouteStack";
 import { announceDamage } from "@/shell/recovery/damagedNotebook";
-import { announceDeletion } from "@/shell/recovery/deletedNotebook";
+import { DeletionWatch } from "@/shell/recovery/deletedNotebook";
 import { announceMissingParts } from "@/shell/recovery/missingParts";
 import { OpenRecovery } from "@/shell/recovery/OpenRecovery";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
@@ -50,7 +50,6 @@ function RootLayout({ navigation }: { navigation: Navigation }) {
   useEffect(scrollFromAnywhere, []);
   useEffect(announceMissingParts, []);
   useEffect(announceDamage, []);
-  useEffect(announceDeletion, []);
   useEffect(closeFromBesideFrame, []);
   return (
     <ThemeProvider>
@@ -74,6 +73,7 @@ function RootLayout({ navigation }: { navigation: Navigation }) {
             </RecoveryBoundary>
           </NavigationContext>
           <LocalFolderSync />
+          <DeletionWatch />
         </DatabaseProvider>
         <AppIdentity />
       </TouchTraceRoot>

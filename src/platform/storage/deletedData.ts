@@ -1,6 +1,7 @@
 import { listen, together } from "@/lib/listen";
 import { failedCalls } from "../failures";
 import { leavePrivateFiles } from "../files/privateRoot";
+import { runAfterInteractions } from "../idle";
 import { onSuspension } from "../worker/owner";
 
 /** By then the browser has deleted all that it was told to. */
@@ -22,14 +23,16 @@ async function storedBytes(): Promise<number> {
 }
 
 /**
- * Calls the listener once the browser has deleted what the site has stored, because somebody asked it to or for want of
- * room. In Chromium nothing fails then: the data worker goes on writing to its open files, which nobody can open again.
- * Firefox sends no event, but refuses the next write as on a full disk. Returns a function that ends it.
+ * For an open notebook. Calls the listener once the browser has deleted what the site has stored, because somebody asked it
+ * to or for want of room. In Chromium nothing fails then: the data worker goes on writing to its open files, which nobody
+ * can open again. Firefox sends no event, but refuses the next write as on a full disk. Returns a function that ends it.
  */
 export function onDataDeleted(listener: () => void): () => void {
   const end = new AbortController();
   // Some browsers always say that there is nothing.
-  const bytesBefore = storedBytes();
+  const bytesBefore = new Promise<number>((resolve) => {
+    runAfterInteractions(() => resolve(storedBytes()));
+  });
   const isGone = async () => (await bytesBefore) > NOTEBOOK_BYTES && (await storedBytes()) < NOTEBOOK_BYTES;
 
   async function check(): Promise<void> {

@@ -1,3 +1,4 @@
+import { useEffect } from "react";
 import { showBanner } from "@/design/banner/banners";
 import { DAY_MS } from "@/domain";
 import { holdScreen, showAlert } from "@/platform/alert";
@@ -12,8 +13,7 @@ import { webStringsForLanguageTag } from "@/strings/web";
 /** The browser frees the files of ended workers a little later. A page that asks for new ones before may wait for ever. */
 const RELEASE_MS = 500;
 
-/** Says that the browser has deleted the notebook, and offers to begin a new one. Returns a function that ends it. */
-export const announceDeletion = (): (() => void) =>
+const announceDeletion = () =>
   onDataDeleted(() => {
     const texts = webStringsForLanguageTag(currentAppLanguage().tag);
     const { notebookDeletedTitle: title, startAgain } = texts;
@@ -37,3 +37,9 @@ export const announceDeletion = (): (() => void) =>
       { text: startAgain, onPress: begin },
     ]);
   });
+
+/** Draws nothing. Says when the browser has deleted the open notebook, and offers to begin a new one. */
+export function DeletionWatch() {
+  useEffect(announceDeletion, []);
+  return null;
+}
