@@ -97,6 +97,20 @@ test("a press that every handler passes on closes the screen, by button and by E
   await expectStack("/");
 });
 
+test("a sheet that opens without a press, with a closed screen ahead, takes over that screen's entry", async () => {
+  start("/").push("/note/a");
+  await expectStack("/ /note/a");
+  history.back();
+  await expectStack("/");
+  const push = vi.spyOn(history, "pushState");
+  onTestFinished(() => push.mockRestore());
+  openSheet();
+  await expectStack("/ +");
+  expect(push).not.toHaveBeenCalled();
+  history.back();
+  await expectStack("/");
+});
+
 test.each([
   ["in the same task", false],
   ["while the guard is being taken away", true],

@@ -105,10 +105,11 @@ export function trackHistory(owner: {
   function writeFromHere(): number {
     const wanted = owner.wanted();
     for (const [at, slot] of wanted.entries()) {
-      // An entry that is still there is travelled to, not pushed again: after a push without a tap, Chromium's
-      // back button skips the whole app.
+      // An entry that is still there is travelled to, and changed there, not pushed again: after a push without a
+      // press, Chromium's back button skips the whole app.
       if (written[at] === identityOf(slot)) continue;
-      const writableFrom = at > position ? at - 1 : at;
+      const pushes = at > position && (pressed || at >= written.length);
+      const writableFrom = pushes ? at - 1 : at;
       if (position !== writableFrom) return writableFrom;
       write(slot);
     }
