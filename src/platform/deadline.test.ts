@@ -1,14 +1,14 @@
 import { expect, test, vi } from "vitest";
-import { fakeAppState } from "@/platform/fakes/appState";
 import { createHeldTimers } from "@/testing/heldTimers";
 import { startDeadline } from "./deadline";
+import { fakeAppState } from "./fakes/appState";
 
-vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
+vi.mock("./appState", () => import("./fakes/appState"));
 
 test("a deadline isn't missed while the page is hidden, and begins anew on its return", async () => {
   const { timers, wait } = createHeldTimers();
   const onMissed = vi.fn();
-  startDeadline(onMissed, timers);
+  startDeadline(onMissed, 10_000, timers);
   await wait(9000);
   fakeAppState.set("background");
   await wait(60_000);

@@ -1,20 +1,20 @@
 import { together } from "@/lib/listen";
-import { appState } from "@/platform/appState";
-import { systemTimers } from "@/platform/timers";
+import { appState } from "./appState";
+import { systemTimers } from "./timers";
 
-/** No step of reading an honest file takes this long, even on a slow phone. */
-const DEADLINE_MS = 10_000;
+/** No step of reading an honest document takes this long, even on a slow phone. */
+const READING_MS = 10_000;
 
 /**
  * Calls `onMissed` unless the returned function is called in time. While the page is hidden, its workers may
  * stand still: the clock stops, and starts anew on the return.
  */
-export function startDeadline(onMissed: () => void, timers = systemTimers): () => void {
+export function startDeadline(onMissed: () => void, limitMs = READING_MS, timers = systemTimers): () => void {
   let cancel = () => {};
   const restart = () => {
     cancel();
     if (appState.getSnapshot() !== "active") return;
-    cancel = timers.after(DEADLINE_MS, () => {
+    cancel = timers.after(limitMs, () => {
       stop();
       onMissed();
     });

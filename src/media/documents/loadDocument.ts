@@ -1,9 +1,9 @@
 import { listen } from "@/lib/listen";
+import { startDeadline } from "@/platform/deadline";
 import { readFile } from "@/platform/files/pageFiles";
 import { lazyWorker } from "@/platform/worker/lazyWorker";
 import type { Asset } from "@/repositories/client";
 import { checkedAssetUri } from "../files/assetFiles";
-import { startDeadline } from "./deadline";
 import {
   DOCUMENT_MAX_BYTES,
   type DocumentFailure,

@@ -1,4 +1,4 @@
-import { systemTimers } from "../timers";
+import { startDeadline } from "../deadline";
 import { lazyWorker } from "../worker/lazyWorker";
 import type { Drawing } from "./drawing";
 import type { ImageFormat, ImageStep } from "./manipulateWorker";
@@ -22,10 +22,9 @@ export async function manipulateImage(
   const { width, height } = await measureImage(picture);
   if (width * height === 0 || width * height > MAX_DRAWN_PIXELS)
     throw new Error("the picture can't be drawn");
-  const cancelDeadline = systemTimers.after(DEADLINE_MS, worker.stop);
   return worker
     .call<PixelSize & { content: Blob }>(["manipulate"], [picture, steps, format, drawing])
-    .finally(cancelDeadline);
+    .finally(startDeadline(worker.stop, DEADLINE_MS));
 }
 
 /** The drawing alone, as a transparent PNG of its size. */

@@ -1,4 +1,4 @@
-import { systemTimers } from "../timers";
+import { startDeadline } from "../deadline";
 import { type LazyWorker, lazyWorker } from "../worker/lazyWorker";
 import type { PixelSize } from "./measureMedia";
 
@@ -29,8 +29,9 @@ export function resizeToJpeg(
   longSide: number,
   quality: number,
 ): Promise<Blob> {
-  return withWorker((worker) => {
-    const cancelDeadline = systemTimers.after(DEADLINE_MS, worker.stop);
-    return worker.call<Blob>(["resizeToJpeg"], [picture, size, longSide, quality]).finally(cancelDeadline);
-  });
+  return withWorker((worker) =>
+    worker
+      .call<Blob>(["resizeToJpeg"], [picture, size, longSide, quality])
+      .finally(startDeadline(worker.stop, DEADLINE_MS)),
+  );
 }

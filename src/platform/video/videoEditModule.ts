@@ -1,8 +1,8 @@
 import { createGeneration } from "@/lib/generation";
+import { startDeadline } from "../deadline";
 import { CACHE_URI, fileUri } from "../files/addresses";
 import { fileSystem, readFile } from "../files/pageFiles";
 import { optionalModule } from "../modules";
-import { systemTimers } from "../timers";
 import { lazyWorker } from "../worker/lazyWorker";
 import type { VideoEditModule, VideoEditResult, VideoExportOptions } from "./protocol";
 import type { VideoJob } from "./videoWorker";
@@ -26,7 +26,7 @@ const worker = lazyWorker(
 
 function renewDeadline(): void {
   cancelDeadline();
-  cancelDeadline = systemTimers.after(STALLED_MS, worker.stop);
+  cancelDeadline = startDeadline(worker.stop, STALLED_MS);
 }
 
 async function run(

@@ -7,8 +7,8 @@ import {
   VerbosityLevel,
 } from "pdfjs-dist/legacy/build/pdf.mjs";
 import { listen } from "@/lib/listen";
+import { startDeadline } from "@/platform/deadline";
 import { systemTimers } from "@/platform/timers";
-import { startDeadline } from "../deadline";
 import { PDF_DATA_FOLDERS } from "./pdfData";
 import { PdfError } from "./pdfError";
 

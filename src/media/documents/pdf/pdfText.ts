@@ -1,4 +1,4 @@
-import { startDeadline } from "../deadline";
+import { startDeadline } from "@/platform/deadline";
 import type { OpenPdf } from "./openPdf";
 
 /**

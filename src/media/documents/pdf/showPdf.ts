@@ -13,7 +13,7 @@ import {
 } from "pdfjs-dist/legacy/web/pdf_viewer.mjs";
 import "pdfjs-dist/legacy/web/pdf_viewer.css";
 import { listen, together } from "@/lib/listen";
-import { startDeadline } from "../deadline";
+import { startDeadline } from "@/platform/deadline";
 import type { DocumentPlaceStore } from "../documentPlace";
 import type { PdfFindRequest, PdfFindResult } from "./findRequest";
 import type { OpenPdf } from "./openPdf";
