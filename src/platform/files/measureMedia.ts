@@ -12,8 +12,12 @@ export interface PixelSize {
   height: number;
 }
 
-/** True at the first of these events, false at an error or when the time is up. */
-export function whenMediaEvent(element: HTMLElement, types: string | string[], withinMs = MEASURE_MS) {
+/** True at the first of these events, false at an error or when the time is up, which `startClock` tells. */
+export function whenMediaEvent(
+  element: HTMLElement,
+  types: string | string[],
+  startClock = (isUp: () => void) => systemTimers.after(MEASURE_MS, isUp),
+) {
   return new Promise<boolean>((resolve) => {
     const end = (arrived: boolean) => () => {
       stop();
@@ -22,7 +26,7 @@ export function whenMediaEvent(element: HTMLElement, types: string | string[], w
     const stop = together(
       listen(element, types, end(true)),
       listen(element, "error", end(false)),
-      systemTimers.after(withinMs, end(false)),
+      startClock(end(false)),
     );
   });
 }

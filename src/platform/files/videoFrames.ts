@@ -1,3 +1,4 @@
+import { startDeadline } from "../deadline";
 import { monotonicNow } from "../idle";
 import { systemTimers } from "../timers";
 import { readsDrawnPixels } from "./drawnPixels";
@@ -6,12 +7,13 @@ import { MAX_DRAWN_PIXELS, whenMediaEvent } from "./measureMedia";
 const READY_WITHIN_MS = 8000;
 const DRAW_AGAIN_MS = 50;
 
+/** Chromium loads no video for a hidden page, so there the time stands still. */
+const inFront = (isUp: () => void) => startDeadline(isUp, READY_WITHIN_MS);
+
 /** Whether the player has come to know its video, so that it can seek and play. */
 export async function whenReady(player: HTMLVideoElement): Promise<boolean> {
   if (player.error) return false;
-  return (
-    player.readyState >= player.HAVE_METADATA || whenMediaEvent(player, "loadedmetadata", READY_WITHIN_MS)
-  );
+  return player.readyState >= player.HAVE_METADATA || whenMediaEvent(player, "loadedmetadata", inFront);
 }
 
 /**
@@ -41,7 +43,7 @@ export async function videoFrame(player: HTMLVideoElement, seconds: number, maxW
   // A codec that the browser lacks fires no error, but has no size.
   if (pixels() === 0 || pixels() > MAX_DRAWN_PIXELS || !readsDrawnPixels()) return null;
   player.currentTime = seconds;
-  if (!(await whenMediaEvent(player, "seeked"))) return null;
+  if (!(await whenMediaEvent(player, "seeked", inFront))) return null;
   // Of a film that Firefox has encoded itself, it knows the right size only after the first frame.
   const { videoWidth: width, videoHeight: height } = player;
   if (pixels() > MAX_DRAWN_PIXELS) return null;

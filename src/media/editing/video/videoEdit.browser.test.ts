@@ -1,5 +1,6 @@
 import { BlobSource, Input, MP4 } from "mediabunny";
 import { beforeAll, expect, it } from "vitest";
+import { startDeadline } from "@/platform/deadline";
 import { CACHE_URI, fileUri } from "@/platform/files/addresses";
 import { paintedDrawing } from "@/platform/files/manipulateImage";
 import { measureVideo, whenMediaEvent, withVideoPlayer } from "@/platform/files/measureMedia";
@@ -39,7 +40,7 @@ const playedMs = (file: Blob) =>
   withVideoPlayer(file, async (player) => {
     player.defaultPlaybackRate = player.playbackRate = 4;
     await player.play();
-    await whenMediaEvent(player, "ended", 30_000);
+    await whenMediaEvent(player, "ended", (isUp) => startDeadline(isUp, 30_000));
     return player.duration * 1000;
   });
 
