@@ -1,5 +1,6 @@
 import type { Theme } from "@/design/theme/theme";
 import { parseTypedSyntax, type TextMark, type TextMarkType, type TextRange, toRuns } from "@/domain";
+import { locateMentions } from "../mentions/chosenMentions";
 
 /** How strongly the signs of typed syntax show. */
 export const SYMBOL_OPACITY = 0.35;
@@ -20,15 +21,13 @@ export interface ComposeAppearance {
   theme: Theme;
 }
 
-/** Finds "@" and each label in turn, every search starting after the mention found last. */
-export function mentionRanges(text: string, labels: readonly string[]): TextRange[] {
-  const ranges: TextRange[] = [];
-  for (const label of labels) {
-    const start = text.indexOf(`@${label}`, ranges.at(-1)?.end ?? 0);
-    if (start !== -1) ranges.push({ start, end: start + 1 + label.length });
-  }
-  return ranges;
-}
+/** Where the chosen mentions stand that a send would store. */
+export const mentionRanges = (text: string, labels: readonly string[]): TextRange[] => [
+  ...locateMentions(
+    text,
+    labels.map((label) => ({ label })),
+  ).values(),
+];
 
 /** The look of a text with its marks, and with the signs of its typed syntax faint. Mentions show only while nothing is highlighted. */
 export function composeAppearance(

@@ -12,6 +12,8 @@ it.each([
   ["twice", "@Sea @Sea", ["Sea", "Sea"], [], ["Sea 0-4", "Sea 5-9"]],
   ["beside a stored one of the same words", "@Sea @Sea", ["Sea"], stored, ["Sea 5-9"]],
   ["in the place of a stored one of fewer words", "@Seaside", ["Seaside"], stored, ["Seaside 0-8"]],
+  ["but not in that of a stored longer one", "@Sea @Se", ["Se"], stored, ["Se 5-8"]],
+  ["nor of one chosen later", "@Seaside", ["Sea", "Seaside"], [], ["Seaside 0-8"]],
 ])("finds mentions %s", (_, text, labels, stored, expected) => {
   expect(found(text, labels.map(choose), stored)).toEqual(expected);
 });

@@ -3,20 +3,29 @@ import type { Mention, Message, PlanFeatures } from "@/repositories/client";
 
 export type ChosenMention = Pick<Mention, "targetMessageId" | "label">;
 
-/** Finds the chosen mentions in order, passing over stored ones. Those whose words are gone are left out. */
-export function locateMentions<Chosen extends ChosenMention>(
+/**
+ * Finds the chosen mentions in order, passing over stored ones. Those whose words are gone are left out: a place belongs
+ * to the longest name that stands there, or "@Week 1" would take the words of "@Week 12".
+ */
+export function locateMentions<Chosen extends Pick<Mention, "label">>(
   text: string,
   chosen: readonly Chosen[],
   stored: readonly Pick<Mention, "start" | "label">[] = [],
 ): Map<Chosen, TextRange> {
   const found = new Map<Chosen, TextRange>();
   let end = 0;
+  function isTaken(at: number, { length }: string): boolean {
+    const stands = ({ label }: { label: string }) => text.startsWith(`@${label}`, at);
+    return (
+      stored.some((other) => other.start === at && other.label.length >= length && stands(other)) ||
+      chosen.some((other) => other.label.length > length && stands(other))
+    );
+  }
   for (const mention of chosen) {
     const { label } = mention;
     const words = `@${label}`;
     let start = text.indexOf(words, end);
-    while (stored.some((other) => other.start === start && other.label === label))
-      start = text.indexOf(words, start + 1);
+    while (start !== -1 && isTaken(start, label)) start = text.indexOf(words, start + 1);
     if (start === -1) continue;
     end = start + words.length;
     found.set(mention, { start, end });
@@ -26,9 +35,9 @@ export function locateMentions<Chosen extends ChosenMention>(
 
 /**
  * The chosen mentions with one that now follows this text. Those whose words are gone come last: "Undo" may bring them
- * back, but "@Week 1" must not take the words of the "@Week 12" that replaced it.
+ * back, but they must not take the words of one that replaced them.
  */
-export function withMention<Chosen extends ChosenMention>(
+export function withMention<Chosen extends Pick<Mention, "label">>(
   chosen: readonly Chosen[],
   added: Chosen,
   textBefore: string,
