@@ -46,6 +46,21 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
   await whenShown();
   closeScreenBanners();
   expect(texts()).toHaveLength(1);
+
+  // With nothing unsaved, it may be on a disk that lies in a drawer.
+  folderState.setSavedChanges(await db.portable.changeCounts());
+  for (const told of [1, 0]) {
+    closeBanners();
+    vi.mocked(saveToFolder).mockClear();
+    fakeAppState.set("background");
+    fakeAppState.set("active");
+    await vi.waitFor(() => expect(saveToFolder).toHaveBeenCalled());
+    await vi.mocked(saveToFolder).mock.results[0]?.value;
+    await giveWay();
+    expect(texts()).toHaveLength(told);
+  }
+  await write(db);
+  await whenShown();
   forgetFolder();
   expect(texts()).toEqual([]);
 });

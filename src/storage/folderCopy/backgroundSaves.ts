@@ -1,6 +1,7 @@
 import { type ShownBanner, showBanner } from "@/design/banner/banners";
 import { DAY_MS } from "@/domain";
 import { together } from "@/lib/listen";
+import { plainEqual } from "@/lib/plainEqual";
 import { appState } from "@/platform/appState";
 import { systemTimers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
@@ -25,6 +26,8 @@ const currentProblem = () => saveProblemOf(storageView.getSnapshot(), currentApp
  */
 export function startBackgroundSaves(db: DatabaseClient): () => void {
   const shown = new Set<string>();
+  /** The folder is away, perhaps on a disk in a drawer, but holds all that was written: once told is enough. */
+  let toldAway = false;
   let banner: ShownBanner | null = null;
 
   function show(text: string, wayOut: string | null): void {
@@ -61,7 +64,10 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
   const isRefusal = () => folderState.lastError() === "refused";
 
   async function save(): Promise<void> {
-    if (currentProblem() === null) shown.clear();
+    if (currentProblem() === null) {
+      shown.clear();
+      toldAway = false;
+    }
     const wasOffered = offersCopy(storageView.getSnapshot());
     await saveToFolder(db);
     // Something now keeps the copy out, or does so no more.
@@ -75,6 +81,11 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     // Until a look at all photos has ended, this is the word of an earlier one, and what that missed may be back.
     if (isRefusal() && folderState.lastErrorTold()) return;
     folderState.setLastErrorTold();
+    const isAway =
+      folderState.lastError() === "unreachable" &&
+      plainEqual(await db.portable.changeCounts(), folderState.savedChanges());
+    if (isAway && toldAway) return;
+    toldAway = isAway;
     // Each further photo that the folder refuses is news. The detail begins with their number.
     const told = isRefusal() ? `${problem} ${folderState.lastErrorDetail()?.split(":")[0]}` : problem;
     if (shown.has(told)) return;
