@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 import { Virtualizer, type VirtualizerHandle } from "virtua";
+import { watchUserScroll } from "@/conversation/timeline/scroll/userScroll";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
 import { useFocusedRow } from "@/message/search/arrowKeys";
@@ -80,14 +81,25 @@ function isNearEnd(list: HTMLElement | null): boolean {
   return list !== null && list.scrollHeight - list.scrollTop <= (1 + PAGING_REACH) * list.clientHeight;
 }
 
-/** The row at the upper edge of a list that was scrolled stays there when others come or go above it. */
+/**
+ * The row at the upper edge of a list that was scrolled stays there when others come or go above it, unless the person
+ * is moving the list: an iPhone ends the glide when the position is written.
+ */
 function useHeldRow(list: RefObject<HTMLElement | null>, items: readonly SearchItem[]) {
   const rows = useRef<VirtualizerHandle>(null);
   const drawn = useRef(items);
+  const moves = useRef(false);
+  useEffect(() => {
+    if (!list.current) return;
+    const note = (now: boolean) => () => {
+      moves.current = now;
+    };
+    return watchUserScroll(list.current, { onStart: note(true), onEnd: note(false) });
+  }, [list]);
   useLayoutEffect(() => {
     const before = drawn.current;
     drawn.current = items;
-    if (!rows.current || !list.current?.scrollTop) return;
+    if (!rows.current || !list.current?.scrollTop || moves.current) return;
     const index = rows.current.findItemIndex(list.current.scrollTop);
     const next = items.findIndex(({ key }) => key === before[index]?.key);
     if (next < 0 || next === index) return;

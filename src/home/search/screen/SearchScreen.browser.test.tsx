@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { openTestDatabase } from "@/testing/database";
+import { fingersOn } from "@/testing/fingers";
 import { renderThemed } from "@/testing/render";
 import { SearchScreen } from "./SearchScreen";
 
@@ -96,4 +97,13 @@ test("who comes back finds the hits where they were, below a new one and past th
   await setActive(true);
   await expect.poll(() => place()[0]).toBeGreaterThan(scrollTop);
   expect(place()[1]).toBe(top);
+
+  // Only a list that nobody moves is put right.
+  const finger = fingersOn(list);
+  finger.put(1, 50, 300);
+  finger.move(1, 50, 280);
+  const moved = list.scrollTop;
+  await send("train");
+  await expect.poll(() => place()[1]).toBeGreaterThan(top ?? 0);
+  expect(list.scrollTop).toBe(moved);
 });
