@@ -283,7 +283,7 @@ it("lets a keyboard enter, walk and leave, and keeps the focus of a row that is 
   await expect.element(page.getByTestId("row-279")).toBeInViewport();
   await userEvent.keyboard("{ArrowDown}");
   await expect.element(page.getByTestId("row-280")).toBeInViewport();
-  set({ items: items().filter(({ id }) => id !== "280") });
+  set({ items: items().filter(({ id }) => Number(id) < 260 || Number(id) > 280) });
   await expect.poll(focused).toBe("281");
   await userEvent.keyboard("{PageUp>2/}");
   const above = Number(focused());

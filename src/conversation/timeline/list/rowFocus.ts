@@ -29,7 +29,7 @@ export interface RowFocusOptions {
 export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: RowFocusOptions) {
   const gates = [rows.previousElementSibling, rows.nextElementSibling] as HTMLElement[];
   /** The row that has or had the focus, and the rows of the moment at which it got it. */
-  let current: { key: string; index: number; among: readonly string[] } | null = null;
+  let current: { key: string; among: readonly string[] } | null = null;
   let leaving = false;
 
   const mountedRows = () => [...rows.children] as HTMLElement[];
@@ -105,23 +105,25 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
   function onFocusIn({ target }: FocusEvent) {
     const key = rowOf(target)?.dataset.key;
     if (key === undefined) return;
-    current = { key, index: keys().indexOf(key), among: keys() };
+    current = { key, among: keys() };
     keep(key, false);
   }
 
   return {
     /**
      * When the focused row has gone, the focus passes to the newest one if that has come meanwhile, as a combined
-     * message does, else to the row that took its place.
+     * message does, else to the first of those after it that is left.
      */
     onRowsChanged() {
       if (!current) return;
-      const { key, index, among } = current;
-      const now = keys().indexOf(key);
-      current = now < 0 ? null : { key, index: now, among };
-      if (now >= 0 || focusedElement()) return;
-      const last = keys().length - 1;
-      const next = among.includes(keys()[last] ?? "") ? Math.min(index, last) : last;
+      const { key, among } = current;
+      const rows = keys();
+      if (rows.includes(key)) return;
+      current = null;
+      if (focusedElement()) return;
+      const newest = rows.length - 1;
+      const follower = among.slice(among.indexOf(key)).find((other) => rows.includes(other));
+      const next = follower && among.includes(rows[newest] ?? "") ? rows.indexOf(follower) : newest;
       void Promise.resolve().then(() => focusRow(next) && keysLead() && reveal(next));
     },
     dispose: together(
