@@ -30,16 +30,12 @@ export function useScreenSelection(inputs: SelectionInputs) {
   const { conversationId, active, canModify, presentation, dispatch, onBegin } = inputs;
   const db = useDatabase();
   const onCombined = useLatestCallback(inputs.onCombined);
-  const drafts = useComposerDraftStore();
-  const session = drafts.session(conversationId);
+  const session = useComposerDraftStore().session(conversationId);
   const [returned, noteReturned] = useReducer((count: number) => count + 1, 0);
   const [flow] = useState(() => createSelectionFlow(db, conversationId, session, onCombined, noteReturned));
   const [move] = useState(() => {
-    const { getMoveEligibility } = db;
     const moveMessages: typeof db.moveMessages = (input) => session.moveAway(() => db.moveMessages(input));
-    const undoMove: typeof db.undoMove = (origin) =>
-      drafts.session(origin.toConversationId).moveAway(() => db.undoMove(origin));
-    return createMoveFlow({ getMoveEligibility, moveMessages, undoMove }, flow.cancelSelection);
+    return createMoveFlow({ ...db, moveMessages }, flow.cancelSelection);
   });
   useEffect(() => flow.dispose, [flow]);
   useEffect(() => move.dispose, [move]);
