@@ -2,7 +2,10 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { connectFolder, folderReachable, forgetFolder, hasLostCopy } from "./folderAccess";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
-vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
+vi.mock("@/platform/storage/indexedStore", () => ({
+  indexedStore: () => async () => null,
+  isDataKept: async () => true,
+}));
 
 const savedAt = (createdAtMs: number) => async () =>
   new File([JSON.stringify({ copyId: `${crypto.randomUUID()} 1234`, version: 2, createdAtMs })], "");

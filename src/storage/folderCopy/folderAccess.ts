@@ -6,6 +6,7 @@ import {
   pickDirectory,
   requestDirectoryPermission,
 } from "@/platform/storage/directoryHandles";
+import { mayUseIndexedStores } from "@/platform/storage/roomLeft";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { createDeviceFolderAdapter } from "./adapters/deviceFolder";
 import { MANIFEST } from "./files/layout";
@@ -66,6 +67,8 @@ export async function openFolder(): Promise<FileSystemDirectoryHandle | null> {
  * restored. Asks nobody for the permission, and without it no save is due for that.
  */
 export async function hasLostCopy(): Promise<boolean> {
+  // A start on a full disk must not open the store of the handles.
+  if (!(await mayUseIndexedStores())) return false;
   const root = await keptRoot();
   if (!root || (await directoryPermission(root, "readwrite")) !== "granted") return false;
   const folder = createDeviceFolderAdapter(root);
