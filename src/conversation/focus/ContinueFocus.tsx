@@ -8,10 +8,9 @@ import { RelationRule } from "@/message/RelationRule";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { MessageCell } from "../cell/MessageCell";
 import { useFocusAnchor } from "./contexts";
 import type { FocusViewProps } from "./focusProps";
-import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
+import { CountedCell, FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
 import { ThoughtFocusShell } from "./ThoughtFocusShell";
 import { useGoneReport } from "./useGoneReport";
@@ -91,7 +90,7 @@ function Step({ message, position, total, current, ...cell }: StepProps) {
   const leads = position === 1;
   const step = (
     <div data-testid={current ? "lineage-current" : "lineage-step"}>
-      <MessageCell
+      <CountedCell
         {...cell}
         message={message}
         centered

@@ -10,7 +10,7 @@ import { focusTexts } from "@/strings/web/focus";
 import { MessageCell } from "../cell/MessageCell";
 import { useFocusAnchor } from "./contexts";
 import type { FocusViewProps } from "./focusProps";
-import { FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
+import { CountedCell, FocusAnchorRow, FocusDateSeparator, FocusLead } from "./focusRows";
 import styles from "./focusRows.module.css";
 import { ThoughtFocusShell } from "./ThoughtFocusShell";
 import { UnavailableOrigin } from "./UnavailableOrigin";
@@ -121,7 +121,7 @@ export function ReplyFocus({
                 current={reply.createdAt}
                 previous={(ready.replies[index - 1] ?? ready.origin)?.createdAt}
               />
-              <MessageCell
+              <CountedCell
                 onHighlightEnd={onHighlightEnd}
                 message={reply}
                 derivedPanel={Boolean(reply.merge)}

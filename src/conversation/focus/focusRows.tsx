@@ -1,6 +1,8 @@
-import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from "react";
 import { Text } from "@/design/Text";
 import { observeSize } from "@/platform/measure";
+import type { MessageCellProps } from "../cell/cellProps";
+import { MessageCell } from "../cell/MessageCell";
 import { useSeparatorLabel } from "../timeline/useSeparatorLabel";
 import { useFocusAnchor } from "./contexts";
 import styles from "./focusRows.module.css";
@@ -14,6 +16,14 @@ export function FocusAnchorRow({ highlighted, children }: { highlighted: boolean
     if (highlighted && element) return observeSize(element, () => anchorTo(element));
   }, [highlighted, anchorTo]);
   return <div ref={row}>{children}</div>;
+}
+
+/**
+ * A message whose prefix says its place among all. A new one changes that of every other, and each cell is drawn anew
+ * for it: in a long list only after the new message has shown.
+ */
+export function CountedCell({ accessibilityPrefix, ...cell }: MessageCellProps) {
+  return <MessageCell {...cell} accessibilityPrefix={useDeferredValue(accessibilityPrefix)} />;
 }
 
 /** The message that a focus view is about. Once it has scrolled away, the header previews it. */
