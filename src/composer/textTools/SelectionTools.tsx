@@ -6,7 +6,7 @@ import { useTheme } from "@/design/theme/useTheme";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { focusedElement } from "@/platform/input/focus";
-import { fingerWrites } from "@/platform/input/whoLeads";
+import { fingerLeads } from "@/platform/input/whoLeads";
 import { observeSize } from "@/platform/measure";
 import { addBackHandler } from "@/platform/routing/back";
 import { fontScale, frameSize, safeAreaInsets } from "@/platform/window";
@@ -45,7 +45,7 @@ export function SelectionTools({ store, aboveField }: SelectionToolsProps) {
   const { strings } = useAppLanguage();
   const maxHeight = useMaxHeight(store);
   // Not followed, so that the tools stay where they came up.
-  const [broughtByFinger] = useState(fingerWrites);
+  const [broughtByFinger] = useState(fingerLeads);
   const hasRoom = maxHeight >= 2 * size.touchMin + BROWSER_MENU_ROOM;
   const lift = aboveField && broughtByFinger && hasRoom ? BROWSER_MENU_ROOM : 0;
   const formatsOpen = useTextTools(store, (state) => state.formatsExpanded);

@@ -86,10 +86,21 @@ describe("the selection toolbar", () => {
       dataset.pointer = pointer;
       onTestFinished(() => void delete dataset.pointer);
       const input = await mountInput("rich", { text: "one two" });
+      const expectRoom = async () => {
+        await expectShown("selection-tools");
+        const { bottom } = control("selection-tools").element().getBoundingClientRect();
+        expect(input.element.getBoundingClientRect().top - bottom).toBe(distance);
+      };
       await input.select(0, 3);
-      await expectShown("selection-tools");
-      const { bottom } = control("selection-tools").element().getBoundingClientRect();
-      expect(input.element.getBoundingClientRect().top - bottom).toBe(distance);
+      await expectRoom();
+
+      // Between two elements the focus is nowhere, and the tools come back already then.
+      input.element.blur();
+      await expectGone("selection-tools");
+      document.body.dispatchEvent(
+        new FocusEvent("focusout", { bubbles: true, relatedTarget: input.element }),
+      );
+      await expectRoom();
     },
   );
 

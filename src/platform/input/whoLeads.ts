@@ -19,12 +19,14 @@ export const keysLead = (): boolean => document.documentElement.dataset.pointer 
 /** The same, but only once something was pressed on this page: until then, nobody knows who will lead. */
 export const keysLeadNow = (): boolean => keysLead() && navigator.userActivation?.hasBeenActive !== false;
 
+/** A finger or a pen leads, neither a mouse nor keys. */
+export const fingerLeads = (): boolean => !keysLead() && document.documentElement.dataset.pointer !== "mouse";
+
 /** Somebody writes in a text field. What arrives by itself leaves the focus there. */
 export const isWriting = (): boolean => isTextField(focusedElement()) && !pressedWithoutPointer;
 
 /** The same with a finger: if the field lost the focus, the soft keyboard would go. */
-export const fingerWrites = (): boolean =>
-  isTextField(focusedElement()) && !keysLead() && document.documentElement.dataset.pointer !== "mouse";
+export const fingerWrites = (): boolean => isTextField(focusedElement()) && fingerLeads();
 
 /** On a Linux phone Firefox claims a mouse, and denies the very touch screen that a finger has pressed. */
 const isMistakenForDesk = () =>
