@@ -97,7 +97,14 @@ test("a press that every handler passes on closes the screen, by button and by E
   await expectStack("/");
 });
 
-test("a sheet that opens without a press, with a closed screen ahead, takes over that screen's entry", async () => {
+test.each([
+  ["takes over that screen's entry", false, 0],
+  ["has one of its own where keys lead, as a travel would silence a screen reader", true, 1],
+])("a sheet that opens without a press, with a closed screen ahead, %s", async (_, keysLead, pushes) => {
+  if (keysLead) delete dataset.pointer;
+  const activation = vi.spyOn(navigator, "userActivation", "get");
+  activation.mockReturnValue({ hasBeenActive: true, isActive: false });
+  onTestFinished(() => activation.mockRestore());
   start("/").push("/note/a");
   await expectStack("/ /note/a");
   history.back();
@@ -106,7 +113,7 @@ test("a sheet that opens without a press, with a closed screen ahead, takes over
   onTestFinished(() => push.mockRestore());
   openSheet();
   await expectStack("/ +");
-  expect(push).not.toHaveBeenCalled();
+  expect(push).toHaveBeenCalledTimes(pushes);
   history.back();
   await expectStack("/");
 });

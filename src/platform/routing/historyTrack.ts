@@ -102,13 +102,13 @@ export function trackHistory(owner: {
   }
 
   /** Writes what it can without travelling, and answers where to travel next. */
-  function writeFromHere(): number {
+  function writeFromHere(mutesFocus: boolean): number {
     const wanted = owner.wanted();
     for (const [at, slot] of wanted.entries()) {
       // An entry that is still there is travelled to, and changed there, not pushed again: after a push without a
-      // press, Chromium's back button skips the whole app.
+      // press, Chromium's back button skips the whole app. Where keys lead, Back is a press itself.
       if (written[at] === identityOf(slot)) continue;
-      const pushes = at > position && (pressed || at >= written.length);
+      const pushes = at > position && (mutesFocus || pressed || at >= written.length);
       const writableFrom = pushes ? at - 1 : at;
       if (position !== writableFrom) return writableFrom;
       write(slot);
@@ -120,7 +120,7 @@ export function trackHistory(owner: {
     if (traversal || stopped) return;
     // What lies ahead is pushed anew, which mutes nothing.
     if (mutesFocus && pressed) written.length = position + 1;
-    const target = writeFromHere();
+    const target = writeFromHere(mutesFocus);
     if (target === position) return;
     // A way forward can't wait: the next Back would leave the app past what is open, if this is its first entry.
     if (!mutesFocus || target > position) return void travelTo(target);
