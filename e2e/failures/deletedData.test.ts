@@ -22,10 +22,12 @@ it.each([
 ])("shares what is left of a notebook that was deleted $why, and begins one that lasts", async (deletion) => {
   const { page, device, server } = await startWriting(deletion.start());
   await write(page, "Before");
-  await type(page, "Half a sen");
   // Nothing else tells of a deletion that leaves the local storage.
   if (deletion.start === startApp) await page.waitForFunction(() => navigator.serviceWorker.controller);
   const session = await device.context.newCDPSession(page);
+  // After a new start the database's log grows again, also once it is deleted.
+  await page.reload();
+  await type(page, "Half a sen");
   const { storageTypes } = deletion;
   await session.send("Storage.clearDataForOrigin", { origin: server.origin, storageTypes });
 

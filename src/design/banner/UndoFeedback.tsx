@@ -64,7 +64,7 @@ export function UndoFeedback({
   const reduced = useReduceMotion();
   const card = useRef<HTMLDivElement>(null);
   const top = useBannerTop(card);
-  useLastingBannerEdge(card, top, outlivesScreen);
+  useLastingBannerEdge(card, top, outlivesScreen, lifetimeMs);
   const [expanded, setExpanded] = useState(false);
   const held = useBannerHold(card, `${offersUndo} ${expanded}`);
   const { offset, dismiss, follow, settleBack } = useBannerMotion(reduced, onDismiss);

@@ -1,30 +1,42 @@
 import { type RefObject, useLayoutEffect } from "react";
+import { DAY_MS } from "@/domain";
 import { createStore } from "@/lib/store";
 import { observeSize } from "@/platform/measure";
 
 /** The lower edge of the banners that outlive their screen, from the top of the frame; 0 while there is none. */
 export const lastingBannerEdge = createStore(0);
 
+/** The same of those alone that stay all day. */
+export const dayLongBannerEdge = createStore(0);
+
 /** Two may stand at once, one over the other. */
-const edges = new Map<HTMLElement, number>();
-const showEdge = () => lastingBannerEdge.set(Math.max(0, ...edges.values()));
+const edges = new Map<HTMLElement, { edge: number; dayLong: boolean }>();
+
+function showEdges(): void {
+  const all = [...edges.values()];
+  const lowest = (some: typeof all) => Math.max(0, ...some.map(({ edge }) => edge));
+  lastingBannerEdge.set(lowest(all));
+  dayLongBannerEdge.set(lowest(all.filter(({ dayLong }) => dayLong)));
+}
 
 export function useLastingBannerEdge(
   card: RefObject<HTMLElement | null>,
   top: number,
   lasting: boolean,
+  lifetimeMs: number,
 ): void {
+  const dayLong = lifetimeMs >= DAY_MS;
   useLayoutEffect(() => {
     const element = card.current;
     if (!element || !lasting) return;
     const stop = observeSize(element, () => {
-      edges.set(element, top + element.offsetHeight);
-      showEdge();
+      edges.set(element, { edge: top + element.offsetHeight, dayLong });
+      showEdges();
     });
     return () => {
       stop();
       edges.delete(element);
-      showEdge();
+      showEdges();
     };
-  }, [card, top, lasting]);
+  }, [card, top, lasting, dayLong]);
 }

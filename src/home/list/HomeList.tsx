@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useState } from "react";
 import { Virtualizer } from "virtua";
 import { watchPullFrom } from "@/conversation/panels/reveal/revealRules";
-import { lastingBannerEdge } from "@/design/banner/lastingBanner";
+import { dayLongBannerEdge, lastingBannerEdge } from "@/design/banner/lastingBanner";
 import { css } from "@/design/css";
 import { floatingBottom } from "@/design/floatingBottom";
 import { GlideRow } from "@/design/motion/GlideRow";
@@ -25,7 +25,7 @@ const USUAL_ROW_HEIGHT = 82;
 /** What the list keeps free above the place where a bar floats, so that its last row can be read. */
 const BAR_CLEARANCE = 96;
 
-/** Under a banner that stays for long, so few rows make room: else the home would look empty. */
+/** So few rows make room for any banner that outlives its screen: else the home would look empty. More do for one that stays all day. */
 const ROWS_THAT_MAKE_ROOM = 2;
 
 /** The list's glide, only while it lasts: rows that scrolling mounts later must not play it again. */
@@ -66,9 +66,8 @@ export function HomeList({
 }: HomeListProps) {
   const { strings } = useAppLanguage();
   const barBottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.lg));
-  const bannerEdge = useStore(lastingBannerEdge);
-  const top =
-    rows.length > ROWS_THAT_MAKE_ROOM ? topContentInset : Math.max(topContentInset, bannerEdge + spacing.xs);
+  const bannerEdge = useStore(rows.length > ROWS_THAT_MAKE_ROOM ? dayLongBannerEdge : lastingBannerEdge);
+  const top = Math.max(topContentInset, bannerEdge + spacing.xs);
   const ids = rows.map(({ id }) => id);
   const glide = useFreshGlide(ids);
   const focus = useRowFocus(ref, ids, selectedIds !== null);
@@ -97,7 +96,7 @@ export function HomeList({
       <Virtualizer
         data={rows}
         itemSize={USUAL_ROW_HEIGHT}
-        startMargin={topContentInset}
+        startMargin={top}
         keepMounted={[focus.currentIndex]}
       >
         {(row, index) => {

@@ -1,45 +1,41 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { noteFailedCall } from "../failures";
+import { DATABASE_FOLDER } from "../files/addresses";
 import { privateRoot } from "../files/privateRoot";
 import { onDataDeleted } from "./deletedData";
-
-type Estimate = StorageEstimate & { usageDetails?: object };
 
 const clearedStorage = () => void window.dispatchEvent(new StorageEvent("storage", { key: null }));
 const refusedWrite = () => noteFailedCall(["database"], new Error("SQLITE_IOERR"));
 
-test.each<[string, () => void, Estimate, Estimate, boolean]>([
-  ["after a deletion", clearedStorage, { usage: 9e6 }, { usage: 0 }, true],
-  ["by a refused write alone", refusedWrite, { usage: 9e6 }, { usage: 16_384 }, true],
-  [
-    "while the app is fetched anew",
-    clearedStorage,
-    { usage: 9e6 },
-    { usage: 5e6, usageDetails: { caches: 5e6 } },
-    true,
-  ],
-  ["but not where only the preferences are gone", clearedStorage, { usage: 9e6 }, { usage: 9e6 }, false],
-  ["but not where the browser never tells", clearedStorage, { usage: 0 }, { usage: 0 }, false],
+test.each([
+  ["after a deletion", clearedStorage],
+  ["by a refused write alone", refusedWrite],
 ])(
-  "knows a deleted notebook, and has nobody look for its files, %s",
-  async (_, tell, before, after, isDeleted) => {
-    vi.spyOn(navigator.storage, "estimate").mockResolvedValueOnce(before).mockResolvedValue(after);
+  "knows a deleted notebook from deleted preferences, and has nobody look for its files, %s",
+  async (_, tell) => {
+    const root = await privateRoot();
+    const pool = await root.getDirectoryHandle(DATABASE_FOLDER, { create: true });
+    await pool.getFileHandle("file", { create: true });
     vi.useFakeTimers({ toFake: ["setTimeout"] });
     onTestFinished(() => void vi.useRealTimers());
     const listener = vi.fn();
     const stop = onDataDeleted(listener);
     onTestFinished(stop);
+
+    clearedStorage();
+    await vi.waitFor(() => expect(privateRoot()).rejects.toThrow());
+    await vi.advanceTimersByTimeAsync(1000);
+    await vi.waitFor(privateRoot);
+    expect(listener).not.toHaveBeenCalled();
+
+    await root.removeEntry(DATABASE_FOLDER, { recursive: true });
     tell();
     await vi.waitFor(() => expect(privateRoot()).rejects.toThrow());
-
     await vi.advanceTimersByTimeAsync(1000);
-    if (isDeleted) {
-      await vi.waitFor(() => expect(listener).toHaveBeenCalledOnce());
-      await expect(privateRoot()).rejects.toThrow();
-      stop();
-    }
+    await vi.waitFor(() => expect(listener).toHaveBeenCalledOnce());
+    await expect(privateRoot()).rejects.toThrow();
     // Another page may own a new notebook by then.
+    stop();
     await vi.waitFor(privateRoot);
-    expect(listener).toHaveBeenCalledTimes(Number(isDeleted));
   },
 );

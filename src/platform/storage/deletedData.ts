@@ -1,26 +1,23 @@
+import { nameOf } from "@/lib/errors";
 import { listen, together } from "@/lib/listen";
 import { failedCalls } from "../failures";
-import { leavePrivateFiles } from "../files/privateRoot";
-import { runAfterInteractions } from "../idle";
+import { DATABASE_FOLDER } from "../files/addresses";
+import { leavePrivateFiles, privateRoot } from "../files/privateRoot";
 import { onSuspension } from "../worker/owner";
 
 /** By then the browser has deleted all that it was told to. */
 const CHECK_AFTER_MS = 1000;
-/** No notebook is smaller. Where the files aren't told apart, the preferences count too, which the page goes on writing. */
-const NOTEBOOK_BYTES = 300_000;
 
-type DetailedEstimate = StorageEstimate & { usageDetails?: { fileSystem?: number } };
-
-/** Not a number where the browser doesn't tell. */
-async function storedBytes(): Promise<number> {
-  try {
-    const { usage = Number.NaN, usageDetails }: DetailedEstimate = await navigator.storage.estimate();
-    // Of the private files alone, where it tells that: the service worker may be fetching the app anew.
-    return usageDetails ? (usageDetails.fileSystem ?? 0) : usage;
-  } catch {
-    return Number.NaN;
+async function firstFile(directory: FileSystemDirectoryHandle): Promise<FileSystemFileHandle | null> {
+  for await (const entry of directory.values()) {
+    const file = entry instanceof FileSystemFileHandle ? entry : await firstFile(entry);
+    if (file) return file;
   }
+  return null;
 }
+
+/** One of the database's files, which stay as long as the notebook. Their names are random: nobody makes them anew. */
+const notebookFile = async () => firstFile(await (await privateRoot()).getDirectoryHandle(DATABASE_FOLDER));
 
 /**
  * For an open notebook. Calls the listener once the browser has deleted what the site has stored, because somebody asked it
@@ -29,11 +26,11 @@ async function storedBytes(): Promise<number> {
  */
 export function onDataDeleted(listener: () => void): () => void {
   const end = new AbortController();
-  // Some browsers always say that there is nothing.
-  const bytesBefore = new Promise<number>((resolve) => {
-    runAfterInteractions(() => resolve(storedBytes()));
-  });
-  const isGone = async () => (await bytesBefore) > NOTEBOOK_BYTES && (await storedBytes()) < NOTEBOOK_BYTES;
+  const file = notebookFile().catch(() => null);
+  // The usage is no sign: it counts what the worker writes to a deleted file. And nobody may look for the private files
+  // anew, but a handle from before can be asked.
+  const isGone = async () =>
+    (await (await file)?.getFile().catch((error) => nameOf(error) === "NotFoundError")) === true;
 
   async function check(): Promise<void> {
     const comeBack = await leavePrivateFiles(end.signal);
