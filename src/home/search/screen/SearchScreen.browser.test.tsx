@@ -2,6 +2,7 @@ import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { openTestDatabase } from "@/testing/database";
 import { fingersOn } from "@/testing/fingers";
+import { frames } from "@/testing/frames";
 import { renderThemed } from "@/testing/render";
 import { SearchScreen } from "./SearchScreen";
 
@@ -90,6 +91,8 @@ test("who comes back finds the hits where they were, below a new one and past th
       return row.query();
     })
     .not.toBeNull();
+  // Rows that were just mounted take their place once they are measured.
+  await frames(10);
   const place = () => [list.scrollTop, row.query()?.getBoundingClientRect().top] as const;
   const [scrollTop, top] = place();
   await setActive(false);
