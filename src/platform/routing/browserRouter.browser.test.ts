@@ -98,25 +98,28 @@ test("a press that every handler passes on closes the screen, by button and by E
 });
 
 test.each([
-  ["takes over that screen's entry", false, 0],
-  ["has one of its own where keys lead, as a travel would silence a screen reader", true, 1],
-])("a sheet that opens without a press, with a closed screen ahead, %s", async (_, keysLead, pushes) => {
-  if (keysLead) delete dataset.pointer;
-  const activation = vi.spyOn(navigator, "userActivation", "get");
-  activation.mockReturnValue({ hasBeenActive: true, isActive: false });
-  onTestFinished(() => activation.mockRestore());
-  start("/").push("/note/a");
-  await expectStack("/ /note/a");
-  history.back();
-  await expectStack("/");
-  const push = vi.spyOn(history, "pushState");
-  onTestFinished(() => push.mockRestore());
-  openSheet();
-  await expectStack("/ +");
-  expect(push).toHaveBeenCalledTimes(pushes);
-  history.back();
-  await expectStack("/");
-});
+  ["a pointer leads", false],
+  ["keys lead", true],
+])(
+  "where %s, a sheet that opens without a press takes over the entry of a closed screen ahead",
+  async (_, keysLead) => {
+    if (keysLead) delete dataset.pointer;
+    const activation = vi.spyOn(navigator, "userActivation", "get");
+    activation.mockReturnValue({ hasBeenActive: true, isActive: false });
+    onTestFinished(() => activation.mockRestore());
+    start("/").push("/note/a");
+    await expectStack("/ /note/a");
+    history.back();
+    await expectStack("/");
+    const push = vi.spyOn(history, "pushState");
+    onTestFinished(() => push.mockRestore());
+    openSheet();
+    await expectStack("/ +");
+    expect(push).not.toHaveBeenCalled();
+    history.back();
+    await expectStack("/");
+  },
+);
 
 test.each([
   ["in the same task", false],

@@ -102,13 +102,13 @@ export function trackHistory(owner: {
   }
 
   /** Writes what it can without travelling, and answers where to travel next. */
-  function writeFromHere(mutesFocus: boolean): number {
+  function writeFromHere(): number {
     const wanted = owner.wanted();
     for (const [at, slot] of wanted.entries()) {
       // An entry that is still there is travelled to, and changed there, not pushed again: after a push without a
-      // press, Chromium's back button skips the whole app. Where keys lead, Back is a press itself.
+      // press, Chromium's back button skips the whole app.
       if (written[at] === identityOf(slot)) continue;
-      const pushes = at > position && (mutesFocus || pressed || at >= written.length);
+      const pushes = at > position && (pressed || at >= written.length);
       const writableFrom = pushes ? at - 1 : at;
       if (position !== writableFrom) return writableFrom;
       write(slot);
@@ -120,10 +120,11 @@ export function trackHistory(owner: {
     if (traversal || stopped) return;
     // What lies ahead is pushed anew, which mutes nothing.
     if (mutesFocus && pressed) written.length = position + 1;
-    const target = writeFromHere(mutesFocus);
+    const target = writeFromHere();
     if (target === position) return;
-    // A way forward can't wait: the next Back would leave the app past what is open, if this is its first entry.
-    if (!mutesFocus || target > position) return void travelTo(target);
+    // A way forward to what is open can't wait: the next Back would leave the app past it, if this is its first entry.
+    const isOpen = written[target] === owner.wanted().map(identityOf)[target];
+    if (!mutesFocus || (target > position && isOpen)) return void travelTo(target);
     // Until then the history is behind, as it is during a travel.
     stopWaiting ??= whenFocusRests(() => {
       stopWaiting = null;
