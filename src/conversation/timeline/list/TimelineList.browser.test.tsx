@@ -293,4 +293,14 @@ it("lets a keyboard enter, walk and leave, and keeps the focus of a row that is 
   await expect.element(page.getByTestId("row-0")).toBeInViewport();
   await userEvent.tab({ shift: true });
   expect(focused()).toBe("Before");
+
+  // The preview of a combination gives the focus back once the combined message has come.
+  const source = page.getByTestId("row-1").element() as HTMLElement;
+  source.focus();
+  (page.getByText("Before").element() as HTMLElement).focus();
+  set({ items: [...items(), { id: "combined", height: 77 }] });
+  await frames(2);
+  source.focus();
+  set({ items: items().filter(({ id }) => id !== "1") });
+  await expect.poll(focused).toBe("combined");
 });

@@ -28,7 +28,7 @@ export interface RowFocusOptions {
  */
 export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: RowFocusOptions) {
   const gates = [rows.previousElementSibling, rows.nextElementSibling] as HTMLElement[];
-  /** The row that has or had the focus, and the rows of the moment at which it got it. */
+  /** The row that has or had the focus, and the rows as they were when it got it or one was pressed last. */
   let current: { key: string; among: readonly string[] } | null = null;
   let leaving = false;
 
@@ -105,8 +105,13 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
   function onFocusIn({ target }: FocusEvent) {
     const key = rowOf(target)?.dataset.key;
     if (key === undefined) return;
-    current = { key, among: keys() };
+    // A preview gives the focus back to its row when the combined message may have come already.
+    if (current?.key !== key) current = { key, among: keys() };
     keep(key, false);
+  }
+
+  function notePress() {
+    if (current) current.among = keys();
   }
 
   return {
@@ -127,6 +132,7 @@ export function attachRowFocus({ scroller, rows, list, keys, insets, keep }: Row
       void Promise.resolve().then(() => focusRow(next) && keysLead() && reveal(next));
     },
     dispose: together(
+      listen(rows, ["keydown", "click"], notePress),
       listen(rows, "keydown", onKeyDown),
       listen(rows, "focusin", onFocusIn),
       ...gates.map((gate) => listen(gate, "focus", enter)),
