@@ -35,7 +35,6 @@ serveCalls(self, {
   async releaseFiles() {
     await database.members.close?.();
     keyValueFile?.close();
-    pool.files.pauseVfs();
   },
   database,
   documents: privateDocuments,

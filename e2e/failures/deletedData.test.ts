@@ -45,3 +45,13 @@ it.each([
   await page.reload();
   await row(page, "Anew").waitFor();
 });
+
+it("lets another tab begin a notebook after a deletion beneath the first one", async () => {
+  const { page, device, server, open } = await startWriting();
+  await write(page, "Before");
+  const session = await device.context.newCDPSession(page);
+  await session.send("Storage.clearDataForOrigin", { origin: server.origin, storageTypes: "file_systems" });
+  const other = await open();
+  await button(other, "Use here").click();
+  await heading(other, "Start with an idea.").waitFor();
+});
