@@ -55,14 +55,16 @@ export async function carryMentionsAcrossEdit(
   nextText: string,
 ): Promise<void> {
   if (previousText === nextText) return;
-  // Last first: when two land on one place, the one that stayed is written last and wins.
+  // The last one written wins a place on which two land: the longest name that stands there, else the one that stayed.
   const mentions = await driver.getAllAsync<Mention>(
     `SELECT ${MENTION_FIELDS} FROM message_mentions mm WHERE mm.message_id = ? ORDER BY mm.start_utf16 DESC`,
     [messageId],
   );
   if (mentions.length === 0) return;
   await driver.runAsync("DELETE FROM message_mentions WHERE message_id = ?", [messageId]);
-  const carried = mentions.flatMap((mention) => mentionAfterEdit(mention, previousText, nextText));
+  const carried = mentions
+    .flatMap((mention) => mentionAfterEdit(mention, previousText, nextText))
+    .sort((a, b) => a.end - a.start - (b.end - b.start));
   await writeMentions(driver, messageId, carried);
 }
 

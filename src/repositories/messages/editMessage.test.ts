@@ -61,6 +61,18 @@ test.each([
   expect(await db.plan.mentionsOf(id)).toMatchObject(start === null ? [] : [{ start, end: start + 5 }]);
 });
 
+test("where two mentions come to one place, the longest name that stands there keeps it", async () => {
+  const { db, send } = await openTestConversation();
+  const [{ id: one }, { id: twelve }] = [await send("Week 1"), await send("Week 12")];
+  const { id } = await send("@Week 1 @Week 12");
+  await db.plan.saveMentions(id, [
+    { start: 0, end: 7, targetMessageId: one, label: "Week 1" },
+    { start: 8, end: 16, targetMessageId: twelve, label: "Week 12" },
+  ]);
+  await db.editMessage({ messageId: id, text: "@Week 12" });
+  expect(await db.plan.mentionsOf(id)).toMatchObject([{ start: 0, end: 8, targetMessageId: twelve }]);
+});
+
 test("deleting a combined message shows its sources again and ends its edit, and deleting it twice does nothing", async () => {
   const { db, driver, clock, conversationId, send, remove, takeEvents } = await openTestConversation();
   const sourceMessageIds = [(await send("a")).id, (await send("b")).id];
