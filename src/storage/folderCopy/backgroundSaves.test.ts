@@ -47,20 +47,23 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
   closeScreenBanners();
   expect(texts()).toHaveLength(1);
 
-  // With nothing unsaved, it may be on a disk that lies in a drawer.
-  folderState.setSavedChanges(await db.portable.changeCounts());
-  for (const told of [1, 0]) {
+  // With nothing unsaved, it may be on a disk that lies in a drawer. Who then writes is told all the same.
+  for (const visits of [[1, 0], [1]]) {
+    folderState.setSavedChanges(await db.portable.changeCounts());
+    for (const told of visits) {
+      closeBanners();
+      vi.mocked(saveToFolder).mockClear();
+      fakeAppState.set("background");
+      fakeAppState.set("active");
+      await vi.waitFor(() => expect(saveToFolder).toHaveBeenCalled());
+      await vi.mocked(saveToFolder).mock.results[0]?.value;
+      await giveWay();
+      expect(texts()).toHaveLength(told);
+    }
     closeBanners();
-    vi.mocked(saveToFolder).mockClear();
-    fakeAppState.set("background");
-    fakeAppState.set("active");
-    await vi.waitFor(() => expect(saveToFolder).toHaveBeenCalled());
-    await vi.mocked(saveToFolder).mock.results[0]?.value;
-    await giveWay();
-    expect(texts()).toHaveLength(told);
+    await write(db);
+    await whenShown();
   }
-  await write(db);
-  await whenShown();
   forgetFolder();
   expect(texts()).toEqual([]);
 });

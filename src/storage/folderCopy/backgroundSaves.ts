@@ -89,7 +89,8 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     // Each further photo that the folder refuses is news. The detail begins with their number.
     const told = isRefusal() ? `${problem} ${folderState.lastErrorDetail()?.split(":")[0]}` : problem;
     if (shown.has(told)) return;
-    shown.add(told);
+    // Whoever then writes is told that it isn't saved.
+    if (!isAway) shown.add(told);
     showProblem(problem);
   }
 
