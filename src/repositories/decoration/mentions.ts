@@ -47,6 +47,12 @@ function mentionAfterEdit(mention: Mention, previous: string, next: string): Men
   return words === mention.label || words === `@${mention.label}` ? [{ ...mention, start, end }] : [];
 }
 
+/** "@Week 1" must not take the words of "@Week 12". Every other place stays where it is. */
+const hideNames = (text: string, names: readonly string[]) =>
+  [...names]
+    .sort((a, b) => b.length - a.length)
+    .reduce((rest, name) => rest.replaceAll(`@${name}`, "\0".repeat(name.length + 1)), text);
+
 /** Keeps a message's mentions on their words; belongs in the transaction that changes its text. */
 export async function carryMentionsAcrossEdit(
   driver: SqlDriver,
@@ -55,16 +61,17 @@ export async function carryMentionsAcrossEdit(
   nextText: string,
 ): Promise<void> {
   if (previousText === nextText) return;
-  // The last one written wins a place on which two land: the longest name that stands there, else the one that stayed.
+  // The last one written wins a place on which two land: the one that stayed.
   const mentions = await driver.getAllAsync<Mention>(
     `SELECT ${MENTION_FIELDS} FROM message_mentions mm WHERE mm.message_id = ? ORDER BY mm.start_utf16 DESC`,
     [messageId],
   );
   if (mentions.length === 0) return;
   await driver.runAsync("DELETE FROM message_mentions WHERE message_id = ?", [messageId]);
-  const carried = mentions
-    .flatMap((mention) => mentionAfterEdit(mention, previousText, nextText))
-    .sort((a, b) => a.end - a.start - (b.end - b.start));
+  const carried = mentions.flatMap((mention) => {
+    const names = mentions.map(({ label }) => label).filter(({ length }) => length > mention.label.length);
+    return mentionAfterEdit(mention, hideNames(previousText, names), hideNames(nextText, names));
+  });
   await writeMentions(driver, messageId, carried);
 }
 

@@ -61,7 +61,23 @@ test.each([
   expect(await db.plan.mentionsOf(id)).toMatchObject(start === null ? [] : [{ start, end: start + 5 }]);
 });
 
-test("where two mentions come to one place, the longest name that stands there keeps it", async () => {
+test.each([
+  ["@Week 12", [[0, "Week 12"]]],
+  [
+    "@Week 12 @Week 1",
+    [
+      [0, "Week 12"],
+      [9, "Week 1"],
+    ],
+  ],
+  [
+    "In @Week 1 and @Week 12.",
+    [
+      [3, "Week 1"],
+      [15, "Week 12"],
+    ],
+  ],
+])("after an edit to %j each mention stands where its whole name does", async (text, expected) => {
   const { db, send } = await openTestConversation();
   const [{ id: one }, { id: twelve }] = [await send("Week 1"), await send("Week 12")];
   const { id } = await send("@Week 1 @Week 12");
@@ -69,8 +85,8 @@ test("where two mentions come to one place, the longest name that stands there k
     { start: 0, end: 7, targetMessageId: one, label: "Week 1" },
     { start: 8, end: 16, targetMessageId: twelve, label: "Week 12" },
   ]);
-  await db.editMessage({ messageId: id, text: "@Week 12" });
-  expect(await db.plan.mentionsOf(id)).toMatchObject([{ start: 0, end: 8, targetMessageId: twelve }]);
+  await db.editMessage({ messageId: id, text });
+  expect((await db.plan.mentionsOf(id)).map(({ start, label }) => [start, label])).toEqual(expected);
 });
 
 test("deleting a combined message shows its sources again and ends its edit, and deleting it twice does nothing", async () => {
