@@ -32,7 +32,8 @@ serveCalls(self, {
     await holdLock(DATA_WORKER_LOCK, AbortSignal.timeout(LOCK_LIMIT_MS));
     pool = await openFilePool(await engine);
   },
-  async releaseFiles() {
+  /** The files are freed as the worker ends. To close one that the browser has deleted would hang it for good. */
+  async closeDatabases() {
     await database.members.close?.();
     keyValueFile?.close();
   },

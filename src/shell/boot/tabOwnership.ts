@@ -74,7 +74,7 @@ export function watchOwnership(
   async function handOver() {
     await saveUnsentText();
     // Answered after every command that was posted before it, a send under way included.
-    await Promise.race([worker.call(["releaseFiles"]).catch(() => {}), delay(SILENCE_LIMIT_MS)]);
+    await Promise.race([worker.call(["closeDatabases"]).catch(() => {}), delay(SILENCE_LIMIT_MS)]);
     letGo();
   }
 
