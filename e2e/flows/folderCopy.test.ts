@@ -16,9 +16,9 @@ import { banner, button, goHome, press, row } from "../support/screens.ts";
 import { storedFile } from "../support/storedFiles.ts";
 import { field, write } from "../support/writing.ts";
 
-/** The folder holds all that was written, and the save has come to its end. */
-const whenSaved = (page: Page) =>
-  expect
+/** The folder holds all that was written, and nothing more is written to it: a look after the attachments follows each save. */
+async function whenSaved(page: Page): Promise<void> {
+  await expect
     .poll(() =>
       page.evaluate(async () => {
         const { content } = await orvelline.db.portable.changeCounts();
@@ -26,6 +26,11 @@ const whenSaved = (page: Page) =>
       }),
     )
     .toBe(true);
+  // The folder's worker bears the same name as the data worker, and ends with its work.
+  await expect
+    .poll(() => page.workers().filter((worker) => worker.url().includes("/worker-")))
+    .toHaveLength(1);
+}
 
 /** A real directory, and as many notebooks as are asked for: each has a site of its own, as on another device. */
 async function start() {
