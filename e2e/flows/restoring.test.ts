@@ -56,6 +56,8 @@ it("a restore can be left while the copy is checked, and what ends it is said wh
   await alert(page, "Restore this copy?").waitFor();
   await button(page, "Restore").last().click();
   await alert(page, "Restoring…").waitFor();
+  // A look at the notebook comes first, and until then there is nothing to tell the next start.
+  await page.waitForFunction(() => localStorage.getItem("orvelline.storage.restoring"));
   await page.reload();
   await alert(page, "Couldn’t restore. Nothing was changed.").waitFor();
   await button(page, "OK").click();
