@@ -121,8 +121,10 @@ it("carries out and undoes a message's actions by keyboard alone, and never lose
   await focusIsOn(/^Select text$/);
   await page.keyboard.press("Shift+End");
   await page.getByText("14 characters selected").waitFor();
-  await activate(page, /^Copy$/);
-  await focusIsOn(/^Copied$/);
+  await pressUntilFocused(page, "Tab", /^Copy$/);
+  // The word stands there only for a moment, so the page itself keeps watch.
+  const confirmed = page.waitForFunction(() => document.activeElement?.ariaLabel === "Copied");
+  await Promise.all([confirmed, page.keyboard.press("Enter")]);
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("Paint the shed");
   await page.keyboard.press("Escape");
   await focusIsOn(/^Paint the shed/);
