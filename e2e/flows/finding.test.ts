@@ -110,7 +110,6 @@ it("a restart shows the replies that a hit led to, until they are closed; what i
   await page.goBack();
   await replies.waitFor({ state: "detached" });
   await type(page, "A new note");
-  await whenNoted(page, "A new note");
   await page.reload();
   await expect.poll(() => field(page).textContent()).toBe("A new note");
   await send(page);
