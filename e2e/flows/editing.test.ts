@@ -13,6 +13,13 @@ const sent = (page: Page) =>
     return attached.map(({ asset }) => `${asset.width}×${asset.height}`).join(" ");
   });
 
+/** Whether the page shows the one photo upright. It hears of a change a moment after the database. */
+const isUpright = (page: Page) =>
+  page
+    .getByTestId("media-tile")
+    .locator("img")
+    .evaluate((image: HTMLImageElement) => image.naturalHeight > image.naturalWidth);
+
 it("a photo is turned in the tray; once sent, its edit updates the message, is undone, or goes out as new", async () => {
   const { page } = await startWriting(startSite("instrumented"));
   const turn = [
@@ -40,9 +47,11 @@ it("a photo is turned in the tray; once sent, its edit updates the message, is u
   await page.mouse.down();
   await page.getByText("Sideways").first().waitFor();
   await expect.poll(() => sent(page)).toBe("640×360");
+  await expect.poll(() => isUpright(page)).toBe(false);
   await page.mouse.up();
   await page.getByRole("button", { name: "Undo photo update" }).click();
   await expect.poll(() => sent(page)).toBe("360×640");
+  await expect.poll(() => isUpright(page)).toBe(true);
 
   await press(page, "media-tile", "viewer-edit", ...turn, "edit-result-send-new", "composer-send");
   await expect.poll(() => sent(page)).toBe("640×360 360×640");
