@@ -60,6 +60,8 @@ it("the second tap of a double tap chooses nothing that has come under the finge
 
 /** A quick flick by its own time stamps. */
 async function flick(page: Page, control: Locator, dx: number, dy: number): Promise<void> {
+  // It may still be on its way, as the search is that rises with the keyboard.
+  await control.hover({ trial: true });
   const box = await control.boundingBox();
   if (!box) throw new Error("There is nothing to flick.");
   const [x, y] = [box.x + (box.width - dx) / 2, box.y + (box.height - dy) / 2];
