@@ -1,19 +1,25 @@
-import { expect, it } from "vitest";
+import { rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, it, onTestFinished } from "vitest";
 import { drawPhoto } from "../../src/testing/mediaFiles.ts";
 import { photoFile } from "../../tools/sendAttachment.ts";
 import { startWriting } from "../support/app.ts";
+import { makeDirectory } from "../support/folders.ts";
 import { button, goHome, row } from "../support/screens.ts";
 import { field, message, send, type } from "../support/writing.ts";
 
 it("sends photos that are still being copied with their caption, wherever one is by then", async () => {
+  const directory = makeDirectory();
+  onTestFinished(() => rmSync(directory, { recursive: true }));
   const { page } = await startWriting();
   const { content } = await photoFile(page, 20);
-  // Each is another file, and large: what follows the end of a JPEG isn't drawn.
-  const photos = Array.from({ length: 10 }, (_, index) => ({
-    name: `${index}.jpg`,
-    mimeType: "image/jpeg",
-    buffer: Buffer.concat([Buffer.from(content), Buffer.alloc(4_000_000, index)]),
-  }));
+  // Each is another file, and large: what follows the end of a JPEG isn't drawn. They lie on the disk, because so much
+  // takes a busy machine minutes to hand to the browser.
+  const photos = Array.from({ length: 10 }, (_, index) => {
+    const path = join(directory, `${index}.jpg`);
+    writeFileSync(path, Buffer.concat([Buffer.from(content), Buffer.alloc(4_000_000, index)]));
+    return path;
+  });
   await type(page, "From the coast");
   await button(page, "Tools").click();
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), button(page, "Photos").click()]);
