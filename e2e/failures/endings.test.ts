@@ -186,7 +186,7 @@ it("scanned pages wait for their import when the page ends, and neither an impor
   page = await killRenderer(app, page);
   await openScanner();
   await button(page, "Import 0").waitFor();
-  expect(await page.getByTestId("tray-tile").count()).toBe(2);
+  await expect.poll(() => page.getByTestId("tray-tile").count()).toBe(2);
 
   await addPage();
   await whenNoted(page, "Scan 1.jpg");
