@@ -33,6 +33,19 @@ async function sendUntilRefused(page: Page): Promise<{ sent: string[]; refused: 
   }
 }
 
+/** Types until a draft is refused: the first may still find the room that a message didn't. Answers what was typed. */
+async function typeUntilRefused(page: Page): Promise<string> {
+  let typed = "";
+  const typeMore = async () => {
+    await type(page, " And more.");
+    typed += " And more.";
+    return draftNotSaved(page).isVisible();
+  };
+  // A draft is written when the typing pauses.
+  await expect.poll(typeMore, { interval: 500 }).toBe(true);
+  return typed;
+}
+
 function fillLocalStorage(page: Page): Promise<void> {
   return page.evaluate(() => {
     let ballast = "";
@@ -58,14 +71,13 @@ it("on a full disk it says what wasn't saved, still opens the notebook, and goes
 
   await page.reload();
   await expectConversation(page, stored, refused);
-  await type(page, " And more.");
-  await draftNotSaved(page).waitFor();
+  const typed = await typeUntilRefused(page);
 
   await makeRoom();
   await send(page);
   await draftNotSaved(page).waitFor({ state: "detached" });
   await page.reload();
-  await expectConversation(page, [...stored, `${refused} And more.`]);
+  await expectConversation(page, [...stored, refused + typed]);
 });
 
 it("a first start on a full disk asks for room", async () => {
