@@ -108,7 +108,8 @@ test.each([
   (field.element() as HTMLElement).focus();
   if (pointer)
     document.body.dispatchEvent(new PointerEvent("pointerdown", { bubbles: true, pointerType: pointer }));
-  (page.getByRole("button", { name: "More" }).element() as HTMLElement).click();
+  const click = new MouseEvent("click", { bubbles: true, detail: pointer ? 1 : 0 });
+  page.getByRole("button", { name: "More" }).element().dispatchEvent(click);
   await expect.element(menu).toBeInTheDocument();
   expect(document.activeElement === field.element()).toBe(keeps);
   await row("reply").click();
