@@ -7,7 +7,8 @@ test("a virtual list takes presses as soon as it rests", async () => {
   onTestFinished(markRestingLists());
   const { container } = await renderThemed(
     <section style={{ height: 200, overflow: "auto" }}>
-      <Virtualizer data={Array.from({ length: 50 }, (_, row) => row)} itemSize={40}>
+      {/* Holds all rows at once: a busy page may get the whole way as one step, and draws new rows only after it. */}
+      <Virtualizer data={Array.from({ length: 50 }, (_, row) => row)} itemSize={40} bufferSize={2000}>
         {(row) => <button key={row} type="button" style={{ width: "100%", height: 40 }} />}
       </Virtualizer>
     </section>,
