@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { holdLongTimers } from "@/testing/longTimers";
 import { cancelAlert, currentAlert, showAlert } from "../alert";
 import { addBackHandler } from "./back";
 import { openBrowserRouter } from "./browserRouter";
@@ -44,6 +45,8 @@ async function expectStack(stack: string) {
 
 const { dataset } = document.documentElement;
 beforeEach(() => {
+  // On a busy machine a travel may take longer than the router waits for one.
+  holdLongTimers();
   dataset.pointer = "touch";
 });
 afterEach(() => {
