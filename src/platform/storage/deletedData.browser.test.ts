@@ -5,6 +5,7 @@ import { privateRoot } from "../files/privateRoot";
 import { onDataDeleted } from "./deletedData";
 
 const clearedStorage = () => void window.dispatchEvent(new StorageEvent("storage", { key: null }));
+const openFiles = () => privateRoot().catch(() => "refused");
 const refusedWrite = () => noteFailedCall(["database"], new Error("SQLITE_IOERR"));
 
 test.each([
@@ -23,19 +24,19 @@ test.each([
     onTestFinished(stop);
 
     clearedStorage();
-    await vi.waitFor(() => expect(privateRoot()).rejects.toThrow());
-    await vi.advanceTimersByTimeAsync(1000);
-    await vi.waitFor(privateRoot);
+    await expect.poll(openFiles).toBe("refused");
+    await expect.poll(() => vi.advanceTimersByTimeAsync(1000).then(openFiles)).not.toBe("refused");
     expect(listener).not.toHaveBeenCalled();
 
     await root.removeEntry(DATABASE_FOLDER, { recursive: true });
     tell();
-    await vi.waitFor(() => expect(privateRoot()).rejects.toThrow());
-    await vi.advanceTimersByTimeAsync(1000);
-    await vi.waitFor(() => expect(listener).toHaveBeenCalledOnce());
+    await expect.poll(openFiles).toBe("refused");
+    await expect
+      .poll(() => vi.advanceTimersByTimeAsync(1000).then(() => listener.mock.calls))
+      .toHaveLength(1);
     await expect(privateRoot()).rejects.toThrow();
     // Another page may own a new notebook by then.
     stop();
-    await vi.waitFor(privateRoot);
+    await expect.poll(openFiles).not.toBe("refused");
   },
 );
