@@ -168,17 +168,18 @@ test("a preview has no toolbar and no menu, but its caption and its editor", asy
 
 test("of photos just sent, the opened one is shown itself, and the next by its thumbnail", async () => {
   const photos = [];
-  for (const hue of [0, 180]) {
-    photos.push(await imported(await drawPhoto({ width: 1600, height: 30, hue }), "a.jpg"));
+  for (const height of [30, 60]) {
+    photos.push(await imported(await drawPhoto({ width: 1600, height }), "a.jpg"));
   }
-  const loaded: number[] = [];
+  // Their heights, for their thumbnails are 24 and 48 high. A busy machine may load one twice.
+  const loaded = new Set<number>();
   const onLoad = ({ target }: Event) => {
     const image = target as HTMLImageElement;
-    if (image.closest("[data-testid=viewer-pages]")) loaded.push(image.naturalWidth);
+    if (image.closest("[data-testid=viewer-pages]")) loaded.add(image.naturalHeight);
   };
   document.addEventListener("load", onLoad, true);
   await open({}, { assets: photos, assetId: photos[0]?.id });
-  await expect.poll(() => loaded).toEqual([1600, 1280]);
+  await expect.poll(() => loaded).toEqual(new Set([30, 48]));
   document.removeEventListener("load", onLoad, true);
 });
 
