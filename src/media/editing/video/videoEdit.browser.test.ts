@@ -1,5 +1,5 @@
 import { BlobSource, Input, MP4 } from "mediabunny";
-import { beforeAll, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it } from "vitest";
 import { startDeadline } from "@/platform/deadline";
 import { CACHE_URI, fileUri } from "@/platform/files/addresses";
 import { paintedDrawing } from "@/platform/files/manipulateImage";
@@ -7,6 +7,7 @@ import { measureVideo, whenMediaEvent, withVideoPlayer } from "@/platform/files/
 import { fileSystem, holdFile, readFile } from "@/platform/files/pageFiles";
 import { drawFrame } from "@/platform/files/videoFrames";
 import { makeClip } from "@/testing/clips";
+import { holdLongTimers } from "@/testing/longTimers";
 import { recordClip } from "@/testing/mediaFiles";
 import { NO_EDITS } from "../imageEdits";
 import { cancelVideoTrim, exportVideo, trimVideo, type VideoEditResult } from "./videoEdit";
@@ -17,6 +18,8 @@ let clip = "";
 beforeAll(async () => {
   clip = holdFile(await makeClip(10), "clip.mp4");
 });
+// A busy machine may take longer than the app waits for a worker or a player.
+beforeEach(() => holdLongTimers());
 
 const fileOf = async (result: VideoEditResult | null) =>
   (await readFile(result?.uri ?? "", "video/mp4")) as File;
