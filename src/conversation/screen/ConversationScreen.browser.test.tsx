@@ -429,6 +429,8 @@ test("a pull opens the info panel, unless it scrolls the messages back or turns 
   await show();
   const pins = page.getByTestId("pinned-banner-main");
   await expect.element(pins).toHaveTextContent("Bread");
+  // The pins may be there before the messages.
+  await expect.element(page.getByTestId("message-canvas").last()).toBeInViewport();
   const pull = async (testId: string, from: number) => {
     const element = page.getByTestId(testId).first().element();
     fingersOn(element)
