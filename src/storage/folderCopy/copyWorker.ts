@@ -1,5 +1,6 @@
 import { timelineBenchmarkEnabled } from "@/diagnostics/flags";
 import { createSignal } from "@/lib/listen";
+import { startDeadline } from "@/platform/deadline";
 import { lazyWorker } from "@/platform/worker/lazyWorker";
 import type { CopyJobs } from "./worker";
 
@@ -64,7 +65,5 @@ export async function inSpareTime<Result>(job: () => Promise<Result>): Promise<R
 }
 
 /** Ends the worker if a job on a stranger's files hasn't answered in time; that job then fails. */
-export function withDeadline<Result>(limitMs: number, job: Promise<Result>): Promise<Result> {
-  const timer = setTimeout(worker.stop, limitMs);
-  return job.finally(() => clearTimeout(timer));
-}
+export const withDeadline = <Result>(limitMs: number, job: Promise<Result>): Promise<Result> =>
+  job.finally(startDeadline(worker.stop, limitMs));
