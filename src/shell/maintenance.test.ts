@@ -27,8 +27,8 @@ test("only on a full disk do a deleted message's files go at once, and only thos
 
   vi.mocked(isDiskFull).mockResolvedValueOnce(false).mockResolvedValue(true);
   await db.deleteMessage({ messageId: await send("", { assetIds: [later] }) });
-  await vi.waitFor(() => expect(isDiskFull).toHaveBeenCalledOnce());
+  await expect.poll(() => isDiskFull).toHaveBeenCalledOnce();
   await db.deleteMessage({ messageId: await send("", { assetIds: [own, shared, trashed, inTray] }) });
-  await vi.waitFor(async () => expect(await db.assets.getAsset(own)).toBeNull());
+  await expect.poll(() => db.assets.getAsset(own)).toBeNull();
   expect(gone).toEqual([own]);
 });

@@ -90,7 +90,7 @@ test("a visit tells of missing photos only if it has looked at all, in a folder 
     worker.call.mockImplementation(async ([name]) => ({ ...jobs, mendAttachments })[name as "copyIds"]());
     vi.mocked(saveToFolder).mockClear();
     const stop = startBackgroundSaves(db);
-    await vi.waitFor(() => expect(saveToFolder).toHaveBeenCalled());
+    await expect.poll(() => saveToFolder).toHaveBeenCalled();
     await vi.mocked(saveToFolder).mock.results[0]?.value;
     await giveWay();
     told.push(currentBanners.getSnapshot().map(({ banner }) => banner.text.slice(0, 10)));

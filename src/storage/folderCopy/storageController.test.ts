@@ -196,8 +196,8 @@ test("a later save doesn't wait until the one before has looked at all files, an
 
   serve(saves);
   const first = saveToFolder(db);
-  await vi.waitFor(() => expect(worker.call.mock.lastCall?.flat()[0]).toBe("mendAttachments"));
-  await vi.waitFor(() => expect(savingToFolder.getSnapshot()).toBe(false));
+  await expect.poll(() => worker.call.mock.lastCall?.flat()[0]).toBe("mendAttachments");
+  await expect.poll(savingToFolder.getSnapshot).toBe(false);
   expect(folderState.lastError()).toBe("refused");
   await write();
   serve({ ...saves, mendAttachments: () => nothing });
