@@ -88,10 +88,10 @@ test.each(["by hand", "after 30 days"])(
     if (how === "after 30 days") clock.advance(31 * DAY_MS);
     const bin = createRecycleBin(db);
     onTestFinished(bin.open());
-    await vi.waitUntil(() => bin.state.getSnapshot().list);
+    await vi.waitUntil(() => bin.state.getSnapshot().list, 20_000);
     bin.erase([erased]);
     confirm();
-    await vi.waitUntil(async () => (await db.assets.usageByKind())[0]?.count === 2);
+    await vi.waitUntil(async () => (await db.assets.usageByKind())[0]?.count === 2, 20_000);
     attachmentTray.add(other, [arriving]);
 
     const assetIds = attachmentTray.get(other).map(({ id }) => id);

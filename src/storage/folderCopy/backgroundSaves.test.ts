@@ -55,7 +55,7 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
       vi.mocked(saveToFolder).mockClear();
       fakeAppState.set("background");
       fakeAppState.set("active");
-      await vi.waitFor(() => expect(saveToFolder).toHaveBeenCalled());
+      await expect.poll(() => saveToFolder).toHaveBeenCalled();
       await vi.mocked(saveToFolder).mock.results[0]?.value;
       await giveWay();
       expect(texts()).toHaveLength(told);
@@ -163,7 +163,7 @@ test("a photo that the folder refuses is told once, and each further one", async
     const saves = vi.mocked(saveToFolder).mock.calls.length;
     fakeAppState.set("background");
     fakeAppState.set("active");
-    await vi.waitFor(() => expect(vi.mocked(saveToFolder).mock.calls.length).toBeGreaterThan(saves));
+    await expect.poll(() => vi.mocked(saveToFolder).mock.calls.length).toBeGreaterThan(saves);
     await giveWay();
     told.push(currentBanners.getSnapshot().length);
     closeBanners();

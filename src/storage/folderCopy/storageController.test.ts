@@ -51,14 +51,14 @@ function press(title: string): void {
 }
 
 const whenChecking = () =>
-  vi.waitFor(() => expect(currentAlert.getSnapshot()).toMatchObject({ title: "Checking…", holds: true }));
+  expect.poll(currentAlert.getSnapshot).toMatchObject({ title: "Checking…", holds: true });
 
 test("nothing can be written while a copy is checked, and whoever leaves can choose another at once", async () => {
   const { db, controller, write } = await openBlank();
   serve({});
   const first = controller.restore();
   await whenChecking();
-  await vi.waitFor(() => expect(worker.call).toHaveBeenCalled());
+  await expect.poll(() => worker.call).toHaveBeenCalled();
   press("Cancel");
   await first;
   expect([shown(), controller.state.getSnapshot()]).toEqual([null, { activity: null, message: null }]);
@@ -103,7 +103,7 @@ test.each<[string, string, (writeNote: () => Promise<unknown>) => Record<string,
   const { controller, write } = await openBlank();
   serve(jobs(write));
   const restoring = controller.restore();
-  await vi.waitFor(() => expect(shown()).toMatch(/^Restore/));
+  await expect.poll(shown).toMatch(/^Restore/);
   press("Restore");
   await restoring;
   expect(shown()).toContain(reason);
@@ -143,7 +143,7 @@ test.each([
   await db.deleteMessage({ messageId: deleted.id });
   await db.deleteConversations({ conversationIds: [bin.id] });
   const choosing = controller.choose();
-  await vi.waitFor(() => expect(shown()).toMatch(/^Save over this copy\?.* in a newer version: 4\./));
+  await expect.poll(shown).toMatch(/^Save over this copy\?.* in a newer version: 4\./);
   press(answer);
   await choosing;
   expect(isFolderConnected()).toBe(connected);

@@ -77,9 +77,7 @@ it("keeps the order also when a file is let go before an earlier one has arrived
   );
   const taken = takeMedia(target("order"), photos("xyz"));
   arrivals.letGo("order", arrivals.get("order")[1]?.id ?? "");
-  await vi.waitFor(() =>
-    expect(registerAsset).toHaveBeenCalledWith(expect.objectContaining({ displayName: "z" })),
-  );
+  await expect.poll(() => registerAsset).toHaveBeenCalledWith(expect.objectContaining({ displayName: "z" }));
   store({ id: "x" } as Asset);
   await taken;
   expect(held("order")).toEqual(["x", "z"]);

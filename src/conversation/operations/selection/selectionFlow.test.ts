@@ -84,7 +84,7 @@ test.each([
   if (edited) await db.editMessage({ messageId: onCombined.mock.lastCall?.[0].id, text: edited, marks: [] });
   await banner()?.undo?.onPress();
   expect([await shown(), session.waitingText("combination")?.text]).toEqual([["first", "second"], reopened]);
-  await vi.waitFor(() => expect(now().sheet?.draft.text).toBe(reopened));
+  await expect.poll(() => now().sheet?.draft.text).toBe(reopened);
 });
 
 test("a refusal stays in the sheet, and an undo that fails late leaves a newer banner alone", async () => {
