@@ -34,13 +34,14 @@ async function whenSaved(page: Page): Promise<void> {
 
 /** A real directory, and as many notebooks as are asked for: each has a site of its own, as on another device. */
 async function start() {
+  // Before the app, so that it goes after that has ended.
+  const directory = makeDirectory();
+  onTestFinished(() => rmSync(directory, { recursive: true, force: true }));
   const { device, server } = await startApp({
     build: "instrumented",
     serviceWorkers: "block",
     ...FOLDERS_ALLOWED,
   });
-  const directory = makeDirectory();
-  onTestFinished(() => rmSync(directory, { recursive: true, force: true }));
   let sites = 0;
   const newNotebook = async () =>
     whenOpen(await device.open(`http://site-${++sites}.localhost:${server.port}/`));
