@@ -16,7 +16,7 @@ import { banner, button, goHome, press, row } from "../support/screens.ts";
 import { storedFile } from "../support/storedFiles.ts";
 import { field, write } from "../support/writing.ts";
 
-/** The folder holds all that was written, and nothing more is written to it: a look after the attachments follows each save. */
+/** The folder holds all that was written, and the look after its attachments, which follows each save, has ended. */
 async function whenSaved(page: Page): Promise<void> {
   await expect
     .poll(() =>
