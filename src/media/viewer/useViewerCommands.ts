@@ -1,12 +1,13 @@
 import { useEffectEvent, useLayoutEffect, useState } from "react";
-import type { TextMark } from "@/domain";
-import type { Content } from "@/drafts/content";
+import { type Content, joinContent } from "@/drafts/content";
 import type { MessageActionId } from "@/message/actions";
 import type { Asset } from "@/repositories/client";
+import { currentAppLanguage } from "@/strings/language";
 import { saveAsset, shareAsset } from "./assetHandOver";
 import type { ViewerToolbarProps } from "./bars/ViewerToolbar";
 import type { LoadViewerMessage, MediaViewerHost } from "./host";
 import type { MessageTask } from "./overlays/MessageTaskView";
+import { showFailure } from "./showFailure";
 import { type CloseViewer, HOST_DELAY_MS } from "./useClosing";
 import { useViewerActions, useViewerMessage } from "./useOwningMessage";
 import {
@@ -32,42 +33,63 @@ interface ViewerInputs {
   onDeleted: (messageId: string) => void;
 }
 
+/** The message's words or, with an attachment, that one's own. */
+interface Words extends Content {
+  own?: Asset;
+}
+
+const ownWords = (own: Asset, caption: string | null | undefined): Words => ({
+  own,
+  text: caption ?? "",
+  marks: [],
+});
+
 function captionTask(
-  host: MediaViewerHost | null,
+  { host, loadMessage }: Pick<ViewerInputs, "host" | "loadMessage">,
   messageId: string,
-  /** The message's, or those of the attachment that is given. */
-  { own, text, marks = [] }: { own?: Asset; text: string; marks?: readonly TextMark[] },
-  onSaved: () => void,
-  typed = text,
+  { own, ...stored }: Words,
+  typed = stored.text,
 ): MessageTask {
-  async function save(next: Content) {
-    if (next.text.trim() === text.trim()) return;
-    await host?.saveCaption?.(messageId, next, own);
-    onSaved();
-  }
-  const keep = (next: Content | null) =>
-    host?.keepTyped?.(messageId, "caption", next, own && { ...own, caption: text });
-  return { kind: "caption", text, typed: { text: typed, marks }, own: own !== undefined, save, keep };
+  let seen: Content = stored;
+  return {
+    kind: "caption",
+    text: stored.text,
+    typed: { ...stored, text: typed },
+    own: own !== undefined,
+    keep: (next) => host?.keepTyped?.(messageId, "caption", next, own && { ...own, caption: seen.text }),
+    async save(next, change) {
+      if (next.text.trim() === seen.text.trim()) return;
+      const message = await loadMessage(messageId).catch(() => null);
+      const now = message && own ? ownWords(own, message.captions[own.id]) : message;
+      if (now && now.text !== seen.text) {
+        // An undo that was still on its way has put other words there, which nobody has seen in the field.
+        seen = { text: now.text, marks: now.marks };
+        change(joinContent(seen, next));
+        const { strings } = currentAppLanguage();
+        showFailure(strings.viewerCaption, strings.nothingChanged);
+        throw new Error("The caption has changed meanwhile.");
+      }
+      await host?.saveCaption?.(messageId, next, own);
+    },
+  };
 }
 
 /** What the bars offer for the asset on screen, and what each of their controls does. */
 export function useViewerCommands(inputs: ViewerInputs) {
   const { asset, messageId, host, typedCaption, exportText, close } = inputs;
-  const owning = useViewerMessage(messageId, inputs.loadMessage);
+  const message = useViewerMessage(messageId, inputs.loadMessage);
   const actions = useViewerActions(host, messageId);
   /** A field or card keeps the message that it was opened for, whatever the pages do meanwhile. */
   const [task, setTask] = useState<MessageTask | null>(null);
   const resumeCaption = useEffectEvent(() => {
     if (messageId === undefined || typedCaption === undefined) return;
-    const words = { own: asset, text: asset.caption ?? "" };
-    setTask(captionTask(host, messageId, words, actions.reload, typedCaption));
+    setTask(captionTask(inputs, messageId, ownWords(asset, asset.caption), typedCaption));
   });
   // Not before the viewer has the focus, or the field couldn't give it back.
   useLayoutEffect(() => resumeCaption(), []);
 
   function runStaying(action: MessageActionId): void {
     if (messageId) host?.runAction?.(messageId, action);
-    actions.reload();
   }
 
   function runAfterClosing(action: MessageActionId): void {
@@ -75,16 +97,15 @@ export function useViewerCommands(inputs: ViewerInputs) {
   }
 
   function editCaption(): void {
-    const message = owning.editable;
     if (!message) return;
     const caption = message.captions[asset.id];
     // Among several photos, the first words about one are its own.
     const own = caption !== undefined || (message.text === "" && message.holds.attachments > 1);
-    const words = own ? { own: asset, text: caption ?? "" } : { text: message.text, marks: message.marks };
+    const words = own ? ownWords(asset, caption) : { text: message.text, marks: message.marks };
     // Words typed about a photo alone wait as its caption, and are the message's first.
     const mayWait = own || message.text === "";
     const typedBefore = mayWait ? host?.takeTypedCaption?.(message.id, { ...asset, caption }) : undefined;
-    setTask(captionTask(host, message.id, words, actions.reload, typedBefore));
+    setTask(captionTask(inputs, message.id, words, typedBefore));
   }
 
   function reply() {
@@ -93,7 +114,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     setTask({
       kind: "reply",
       asset,
-      text: owning.message?.text ?? "",
+      text: message?.text ?? "",
       save: ({ text }) => sendReply(messageId, text),
       keep: (typed) => host.keepTyped?.(messageId, "reply", typed),
     });
@@ -125,7 +146,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     if (asset.kind === "file") return fileMenu(exportText !== null);
     if (!messageId || !host?.runAction) return [];
     return viewerMenu(actions.pending ? [] : actions.items, {
-      caption: owning.editable !== null && host.saveCaption !== undefined,
+      caption: message !== null && host.saveCaption !== undefined,
       background: host.setBackground !== undefined && canBeBackground(asset),
       gallery: host.openGallery !== undefined,
     });
@@ -141,7 +162,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     onReply: has("reply") ? reply : undefined,
     onFavorite: canFavorite ? () => runStaying(favorited ? "unfavorite" : "favorite") : undefined,
     onDelete: has("delete")
-      ? () => setTask({ kind: "delete", holds: owning.message?.holds, confirm: deleteNow })
+      ? () => setTask({ kind: "delete", holds: message?.holds, confirm: deleteNow })
       : undefined,
   };
 
@@ -149,7 +170,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
   const editor = asset.kind === "video" ? host?.editVideo : editsPhoto ? host?.editImage : undefined;
 
   return {
-    message: owning.message,
+    message,
     menu: menu(),
     choose: (id: string) => choices[id as ViewerMenuId](),
     edit: editor && (() => close(() => editor(asset, messageId), HOST_DELAY_MS)),

@@ -1,5 +1,7 @@
 import { useEffect } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
+import { useStore } from "@/lib/useStore";
+import { usePendingEdit } from "@/media/tray/attachmentTray";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import { viewerSurfaces } from "@/media/viewer/MediaViewerProvider";
 import { markVideoStarted } from "@/media/viewer/video/videoMemory";
@@ -9,11 +11,22 @@ import type { ScreenProps } from "../useConversationScreen";
 import { useWaitingText } from "../useWaitingText";
 import { createViewerHost, type ViewerScreen } from "./viewerHost";
 
+/**
+ * Whether words about a message are half written. A floating video may come back over them, and what the viewer then
+ * changed would be lost with the next save, or they would.
+ */
+function useIsEditing({ conversationId, editBubble, selection, actions, edits }: ScreenProps["screen"]) {
+  const photo = usePendingEdit(conversationId);
+  const choice = useStore(edits.choice);
+  return editBubble || selection.sheetOpen || Boolean(actions.excerpts.selecting ?? photo ?? choice);
+}
+
 /** Offers the screen's operations to the viewer. It draws nothing. */
 export function ScreenViewerHost({ screen }: ScreenProps) {
   const { conversationId, canModify } = screen;
   // The info pages can't open under a focus.
   const { enabled: opensGallery } = screen.info;
+  const canChange = !useIsEditing(screen) && canModify;
   const db = useDatabase();
   const session = useComposerDraftStore().session(conversationId);
   const viewer = useMediaViewer();
@@ -28,10 +41,10 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
     }),
   );
   useEffect(() => {
-    const host = createViewerHost(db, conversationId, canModify, read);
+    const host = createViewerHost(db, conversationId, canChange, read);
     viewer?.registerHost(opensGallery ? host : { ...host, openGallery: undefined });
     return () => viewer?.registerHost(null);
-  }, [viewer, db, conversationId, canModify, opensGallery, read]);
+  }, [viewer, db, conversationId, canChange, opensGallery, read]);
 
   useWaitingText({
     session,

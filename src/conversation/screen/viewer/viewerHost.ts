@@ -5,7 +5,7 @@ import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
 import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
 import { showFailure } from "@/media/viewer/showFailure";
-import { getUserMessageActions, type MessageActionId } from "@/message/actions";
+import { getUserMessageActions, type MessageAbilities, type MessageActionId } from "@/message/actions";
 import { toMessageViewModel } from "@/message/messageViewModel";
 import { showAlert } from "@/platform/alert";
 import { announce } from "@/platform/announce";
@@ -21,6 +21,8 @@ import { messageInSight } from "./messageInSight";
 
 /** These need nothing of the conversation in sight, so the info pages stay open. */
 const STAYING_ACTIONS: readonly MessageActionId[] = ["copy", "favorite", "unfavorite", "pin", "unpin"];
+
+const NO_ABILITIES: MessageAbilities = { canModify: false, canMove: false, canMerge: false };
 
 /** The screen as it is when an operation runs, which may be long after the viewer has opened. */
 export interface ViewerScreen {
@@ -71,7 +73,7 @@ async function report(change: Promise<unknown>, failed: StringKey, done?: String
 export function createViewerHost(
   db: DatabaseClient,
   conversationId: string,
-  canModify: boolean,
+  canChange: boolean,
   screen: () => ViewerScreen,
 ): MediaViewerHost {
   const inSight = async (messageId: string) => messageInSight(db, await db.messages.getMessage(messageId));
@@ -97,7 +99,8 @@ export function createViewerHost(
       if (!model) return [];
       // Not the screen's copy, which may still lack a mark that was set a moment ago.
       const marks = await db.marks.getConversationMarks(conversationId);
-      return getUserMessageActions(model, screen().actions.abilities, markStateOf(marks, model.id));
+      const abilities = canChange ? screen().actions.abilities : NO_ABILITIES;
+      return getUserMessageActions(model, abilities, markStateOf(marks, model.id));
     },
     runAction(messageId, action) {
       const { strings } = currentAppLanguage();
@@ -112,7 +115,7 @@ export function createViewerHost(
       };
     },
   };
-  if (!canModify) return reading;
+  if (!canChange) return reading;
 
   /** A page's caption may be older than the stored one, which it would replace if it were edited. */
   function editing(open: (asset: Asset, messageId: string | undefined) => void) {

@@ -21,11 +21,11 @@ const QUOTE_LENGTH = 80;
 
 /**
  * `text` is that of the message, or the attachment's `own` caption, and `typed` what the field begins with. `save` rejects
- * when nothing was stored.
+ * when nothing was stored, and may have changed what is in the field.
  */
 type WritingTask = {
   text: string;
-  save(typed: Content): Promise<void>;
+  save(typed: Content, change: (typed: Content) => void): Promise<void>;
   /** Guards what is typed against the end of the page; null when the field closes. */
   keep(typed: Content | null): void;
 } & ({ kind: "caption"; own: boolean; typed: Content } | { kind: "reply"; asset: Asset });
@@ -62,6 +62,10 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
   const [typed, setTyped] = useState<Content>(caption ? task.typed : { text: "", marks: [] });
   const { text } = typed;
   const [busy, setBusy] = useState(false);
+  function change(next: Content) {
+    setTyped(next);
+    task.keep(next);
+  }
   function end() {
     task.keep(null);
     onEnd();
@@ -77,16 +81,12 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
       maxLength={caption && !own ? MAX_MESSAGE_LENGTH : undefined}
       context={task.kind === "reply" && <ReplyQuote asset={task.asset} text={task.text} />}
       testID={`viewer-${task.kind}-field`}
-      onChangeText={(next) => {
-        // Change by change: compared with the stored text alone, all between two edits would lose its marks.
-        const changed = applyChange(typed, { text: next, caret: next.length });
-        setTyped(changed);
-        task.keep(changed);
-      }}
+      // Change by change: compared with the stored text alone, all between two edits would lose its marks.
+      onChangeText={(next) => change(applyChange(typed, { text: next, caret: next.length }))}
       onCancel={end}
       onSubmit={() => {
         setBusy(true);
-        task.save(typed).then(end, () => setBusy(false));
+        task.save(typed, change).then(end, () => setBusy(false));
       }}
     />
   );
