@@ -5,21 +5,24 @@ import { isStored } from "@/media/import/importOutcome";
 import { registerCandidate } from "@/media/import/registerImport";
 import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
 import { viewerSurfaces } from "@/media/viewer/MediaViewerProvider";
+import { makeClip } from "@/testing/clips";
 import { field, menuItem, openScene } from "@/testing/conversationScreen";
 import { drawPhoto } from "@/testing/mediaFiles";
 
 async function openPhotoScene() {
   const scene = await openScene();
   const { db, id: conversationId, send } = scene;
+  async function sendFile(text: string, content: Blob, name: string, caption = "") {
+    const outcome = await systemMedia.importFile(chosenMedia(content, name), () => true);
+    if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
+    const { id } = await registerCandidate(db.assets, "media", outcome.candidate);
+    return send(text, { assetIds: [id], assetCaptions: { [id]: caption } });
+  }
   return {
     ...scene,
-    async sendPhoto(text: string, hue: number, caption = "") {
-      const photo = await drawPhoto({ width: 40, height: 30, hue });
-      const outcome = await systemMedia.importFile(chosenMedia(photo, "a.jpg"), () => true);
-      if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
-      const { id } = await registerCandidate(db.assets, "media", outcome.candidate);
-      return send(text, { assetIds: [id], assetCaptions: { [id]: caption } });
-    },
+    sendFile,
+    sendPhoto: async (text: string, hue: number, caption = "") =>
+      sendFile(text, await drawPhoto({ width: 40, height: 30, hue }), "a.jpg", caption),
     combine: async (text: string, ...sourceMessageIds: string[]) =>
       (await db.mergeMessages({ conversationId, sourceMessageIds, text })).message.id,
   };
@@ -70,6 +73,59 @@ test("a photo's caption in a combined message is changed, and the change undone,
   await page.getByRole("button", { name: "Undo" }).click();
   await expect.element(words).toHaveTextContent("Sand Beach, milk");
   expect((await db.messages.getMessage(beach))?.editedAt).toBeNull();
+});
+
+test("an undone combination leaves the open viewer, and a caption replaces no words that nobody has seen", async () => {
+  const { db, send, show, sendPhoto, combine } = await openPhotoScene();
+  const beach = await sendPhoto("Beach", 0);
+  const undo = async (combined: string) =>
+    db.undoMerge({ mergeId: (await db.messages.getMessage(combined))?.merge?.mergeId ?? "" });
+  const first = await combine("Beach, milk", beach, await send("Milk"));
+  await db.marks.setMessageMark(first, "favorite", true);
+  await show();
+  await page.getByTestId("media-tile").click();
+  const [words, star] = [page.getByTestId("viewer-caption"), page.getByTestId("viewer-favorite")];
+  await expect.element(star).toHaveAttribute("aria-pressed", "true");
+  await undo(first);
+  await expect.element(words).toHaveTextContent(/^Beach$/);
+  await expect.element(star).toHaveAttribute("aria-pressed", "false");
+
+  const second = await combine("Beach, map", beach, await send("Map"));
+  await expect.element(words).toHaveTextContent("Beach, map");
+  await page.getByTestId("viewer-more").click();
+  await menuItem("Edit caption").click();
+  await userEvent.keyboard("!");
+  await undo(second);
+  const done = page.getByTestId("viewer-caption-field-submit");
+  await done.click();
+  await page.getByTestId("alert").getByRole("button").click();
+  await expect.element(page.getByTestId("viewer-caption-field-input")).toHaveValue("Beach\nBeach, map!");
+  expect((await db.messages.getMessage(beach))?.text).toBe("Beach");
+  await done.click();
+  await expect.element(words).toHaveTextContent("Beach Beach, map!");
+});
+
+test("a floating video that comes back over a half-done edit changes no message", async () => {
+  const { session, show, sendFile } = await openPhotoScene();
+  const id = await sendFile("Waves", await makeClip(1), "a.mp4");
+  await show();
+  await page.getByTestId("media-tile").click();
+  await expect.element(page.getByTestId("viewer-delete")).toBeVisible();
+  await page.getByTestId("viewer-pip").click();
+  await expect.poll(() => document.pictureInPictureElement).not.toBeNull();
+  session.beginEdit({ id, text: "Waves" });
+  await expect.element(page.getByTestId("edit-message-bubble")).toBeVisible();
+  const video = document.pictureInPictureElement as HTMLVideoElement;
+  video.loop = true;
+  await video.play();
+  await document.exitPictureInPicture();
+
+  await expect.element(page.getByTestId("viewer-favorite")).toBeVisible();
+  for (const control of ["reply", "delete", "edit"])
+    expect(page.getByTestId(`viewer-${control}`).query()).toBeNull();
+  await page.getByTestId("viewer-more").click();
+  await expect.element(menuItem("Pin")).toBeVisible();
+  expect(menuItem("Edit caption").query()).toBeNull();
 });
 
 test.each([
