@@ -1,13 +1,11 @@
 import { useEffectEvent, useLayoutEffect, useState } from "react";
-import { type Content, joinContent } from "@/drafts/content";
 import type { MessageActionId } from "@/message/actions";
 import type { Asset } from "@/repositories/client";
-import { currentAppLanguage } from "@/strings/language";
 import { saveAsset, shareAsset } from "./assetHandOver";
 import type { ViewerToolbarProps } from "./bars/ViewerToolbar";
+import { captionTask, ownCaption } from "./captionTask";
 import type { LoadViewerMessage, MediaViewerHost } from "./host";
 import type { MessageTask } from "./overlays/MessageTaskView";
-import { showFailure } from "./showFailure";
 import { type CloseViewer, HOST_DELAY_MS } from "./useClosing";
 import { useViewerActions, useViewerMessage } from "./useOwningMessage";
 import {
@@ -33,47 +31,6 @@ interface ViewerInputs {
   onDeleted: (messageId: string) => void;
 }
 
-/** The message's words or, with an attachment, that one's own. */
-interface Words extends Content {
-  own?: Asset;
-}
-
-const ownWords = (own: Asset, caption: string | null | undefined): Words => ({
-  own,
-  text: caption ?? "",
-  marks: [],
-});
-
-function captionTask(
-  { host, loadMessage }: Pick<ViewerInputs, "host" | "loadMessage">,
-  messageId: string,
-  { own, ...stored }: Words,
-  typed = stored.text,
-): MessageTask {
-  let seen: Content = stored;
-  return {
-    kind: "caption",
-    text: stored.text,
-    typed: { ...stored, text: typed },
-    own: own !== undefined,
-    keep: (next) => host?.keepTyped?.(messageId, "caption", next, own && { ...own, caption: seen.text }),
-    async save(next, change) {
-      if (next.text.trim() === seen.text.trim()) return;
-      const message = await loadMessage(messageId).catch(() => null);
-      const now = message && own ? ownWords(own, message.captions[own.id]) : message;
-      if (now && now.text !== seen.text) {
-        // An undo that was still on its way has put other words there, which nobody has seen in the field.
-        seen = { text: now.text, marks: now.marks };
-        change(joinContent(seen, next));
-        const { strings } = currentAppLanguage();
-        showFailure(strings.viewerCaption, strings.nothingChanged);
-        throw new Error("The caption has changed meanwhile.");
-      }
-      await host?.saveCaption?.(messageId, next, own);
-    },
-  };
-}
-
 /** What the bars offer for the asset on screen, and what each of their controls does. */
 export function useViewerCommands(inputs: ViewerInputs) {
   const { asset, messageId, host, typedCaption, exportText, close } = inputs;
@@ -83,7 +40,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
   const [task, setTask] = useState<MessageTask | null>(null);
   const resumeCaption = useEffectEvent(() => {
     if (messageId === undefined || typedCaption === undefined) return;
-    setTask(captionTask(inputs, messageId, ownWords(asset, asset.caption), typedCaption));
+    setTask(captionTask(inputs, messageId, ownCaption(asset, asset.caption), typedCaption));
   });
   // Not before the viewer has the focus, or the field couldn't give it back.
   useLayoutEffect(() => resumeCaption(), []);
@@ -101,7 +58,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     const caption = message.captions[asset.id];
     // Among several photos, the first words about one are its own.
     const own = caption !== undefined || (message.text === "" && message.holds.attachments > 1);
-    const words = own ? ownWords(asset, caption) : { text: message.text, marks: message.marks };
+    const words = own ? ownCaption(asset, caption) : { text: message.text, marks: message.marks };
     // Words typed about a photo alone wait as its caption, and are the message's first.
     const mayWait = own || message.text === "";
     const typedBefore = mayWait ? host?.takeTypedCaption?.(message.id, { ...asset, caption }) : undefined;

@@ -12,8 +12,8 @@ import { useWaitingText } from "../useWaitingText";
 import { createViewerHost, type ViewerScreen } from "./viewerHost";
 
 /**
- * Whether words about a message are half written. A floating video may come back over them, and what the viewer then
- * changed would be lost with the next save, or they would.
+ * Whether words about some message are half written. A floating video can bring the viewer back over them, and of two
+ * texts that are written about one message, the one that is saved last replaces the other.
  */
 function useIsEditing({ conversationId, editBubble, selection, actions, edits }: ScreenProps["screen"]) {
   const photo = usePendingEdit(conversationId);
