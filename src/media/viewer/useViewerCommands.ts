@@ -125,12 +125,14 @@ export function useViewerCommands(inputs: ViewerInputs) {
 
   const editsPhoto = photoEditable(asset, host?.editImage !== undefined);
   const editor = asset.kind === "video" ? host?.editVideo : editsPhoto ? host?.editImage : undefined;
+  // It stands there from the first frame, and goes only where the message can't be changed.
+  const mayEdit = actions.pending || has("edit");
 
   return {
     message,
     menu: menu(),
     choose: (id: string) => choices[id as ViewerMenuId](),
-    edit: editor && (() => close(() => editor(asset, messageId), HOST_DELAY_MS)),
+    edit: editor && mayEdit ? () => close(() => editor(asset, messageId), HOST_DELAY_MS) : undefined,
     toolbar,
     task,
     endTask: () => setTask(null),

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
+import type { ComposerSession } from "@/drafts/types";
 import { useLatestCallback } from "@/lib/useLatestCallback";
-import { useStore } from "@/lib/useStore";
-import { usePendingEdit } from "@/media/tray/attachmentTray";
+import { attachmentTray } from "@/media/tray/attachmentTray";
 import { useMediaViewer } from "@/media/viewer/contexts";
 import { viewerSurfaces } from "@/media/viewer/MediaViewerProvider";
 import { markVideoStarted } from "@/media/viewer/video/videoMemory";
@@ -15,10 +15,14 @@ import { createViewerHost, type ViewerScreen } from "./viewerHost";
  * Whether words about some message are half written. A floating video can bring the viewer back over them, and of two
  * texts that are written about one message, the one that is saved last replaces the other.
  */
-function useIsEditing({ conversationId, editBubble, selection, actions, edits }: ScreenProps["screen"]) {
-  const photo = usePendingEdit(conversationId);
-  const choice = useStore(edits.choice);
-  return editBubble || selection.sheetOpen || Boolean(actions.excerpts.selecting ?? photo ?? choice);
+function isEditing(screen: ScreenProps["screen"], session: ComposerSession): boolean {
+  return (
+    session.getSnapshot().mode === "edit" ||
+    screen.selection.sheetOpen ||
+    screen.actions.excerpts.selecting !== null ||
+    screen.edits.choice.getSnapshot() !== null ||
+    attachmentTray.pendingEdit(screen.conversationId) !== null
+  );
 }
 
 /** Offers the screen's operations to the viewer. It draws nothing. */
@@ -26,7 +30,6 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
   const { conversationId, canModify } = screen;
   // The info pages can't open under a focus.
   const { enabled: opensGallery } = screen.info;
-  const canChange = !useIsEditing(screen) && canModify;
   const db = useDatabase();
   const session = useComposerDraftStore().session(conversationId);
   const viewer = useMediaViewer();
@@ -34,6 +37,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
     (): ViewerScreen => ({
       actions: timelineIsActive(screen.presentation) ? screen.actions.host : screen.actions.focusHost,
       pickBackground: screen.backdrop.setBackgroundPick,
+      isEditing: isEditing(screen, session),
       edits: screen.edits,
       info: screen.info,
       navigateTo: screen.targets.navigateTo,
@@ -41,10 +45,10 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
     }),
   );
   useEffect(() => {
-    const host = createViewerHost(db, conversationId, canChange, read);
+    const host = createViewerHost(db, conversationId, canModify, read);
     viewer?.registerHost(opensGallery ? host : { ...host, openGallery: undefined });
     return () => viewer?.registerHost(null);
-  }, [viewer, db, conversationId, canChange, opensGallery, read]);
+  }, [viewer, db, conversationId, canModify, opensGallery, read]);
 
   useWaitingText({
     session,

@@ -27,11 +27,13 @@ const NO_ABILITIES: MessageAbilities = { canModify: false, canMove: false, canMe
 /** The screen as it is when an operation runs, which may be long after the viewer has opened. */
 export interface ViewerScreen {
   actions: Pick<MessageActionsHost, "abilities" | "run">;
+  /** No message may be changed from the viewer. */
+  isEditing: boolean;
   info: { closeThen(action: () => void): void; openGallery(): void };
   edits: AttachmentEdits;
   navigateTo(messageId: string): void;
   pickBackground(asset: Asset): void;
-  session: Pick<ComposerSession, "keepSideText" | "waitingText">;
+  session: Pick<ComposerSession, "keepSideText" | "ready" | "waitingText">;
 }
 
 export async function loadViewerMessage(db: DatabaseClient, id: string): Promise<ViewerMessage | null> {
@@ -73,7 +75,7 @@ async function report(change: Promise<unknown>, failed: StringKey, done?: String
 export function createViewerHost(
   db: DatabaseClient,
   conversationId: string,
-  canChange: boolean,
+  canModify: boolean,
   screen: () => ViewerScreen,
 ): MediaViewerHost {
   const inSight = async (messageId: string) => messageInSight(db, await db.messages.getMessage(messageId));
@@ -99,7 +101,10 @@ export function createViewerHost(
       if (!model) return [];
       // Not the screen's copy, which may still lack a mark that was set a moment ago.
       const marks = await db.marks.getConversationMarks(conversationId);
-      const abilities = canChange ? screen().actions.abilities : NO_ABILITIES;
+      // Right after the start an edit may still come back beneath the viewer.
+      await screen().session.ready();
+      const { isEditing, actions } = screen();
+      const abilities = isEditing ? NO_ABILITIES : actions.abilities;
       return getUserMessageActions(model, abilities, markStateOf(marks, model.id));
     },
     runAction(messageId, action) {
@@ -115,7 +120,7 @@ export function createViewerHost(
       };
     },
   };
-  if (!canChange) return reading;
+  if (!canModify) return reading;
 
   /** A page's caption may be older than the stored one, which it would replace if it were edited. */
   function editing(open: (asset: Asset, messageId: string | undefined) => void) {
