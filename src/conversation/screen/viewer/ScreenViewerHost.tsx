@@ -18,9 +18,9 @@ import { createViewerHost, type ViewerScreen } from "./viewerHost";
 function isEditing(screen: ScreenProps["screen"], session: ComposerSession): boolean {
   return (
     session.getSnapshot().mode === "edit" ||
-    screen.selection.sheetOpen ||
+    // One that is being taken down is done.
+    screen.selection.sheet?.closing === false ||
     screen.actions.excerpts.selecting !== null ||
-    screen.edits.choice.getSnapshot() !== null ||
     attachmentTray.pendingEdit(screen.conversationId) !== null
   );
 }
