@@ -1,9 +1,31 @@
-import type { DomainEvent } from "@/domain";
+import { conversationsOf, type DomainEvent } from "@/domain";
 import { createReadCache, type ReadCache } from "@/lib/readCache";
 
-export type ConversationReadCache<Value> = ReadCache<Value, DomainEvent>;
+export interface ConversationReadCache<Value> extends ReadCache<Value, DomainEvent> {
+  /** Whether a view of the conversation that shows the value reads it again after the event. */
+  concerns(conversationId: string, event: DomainEvent): boolean;
+}
 
-/** Holds one small read for each conversation. `dropRule` names the conversations that an event outdates. */
-export const createConversationReadCache = <Value>(
-  dropRule: (event: DomainEvent) => readonly string[],
-): ConversationReadCache<Value> => createReadCache({ outdatedBy: dropRule });
+/** Also one in the Recycle Bin can be opened, by a mention of its messages: most reads find nothing there. */
+const COMES_OR_GOES = new Set<DomainEvent["type"]>([
+  "conversation.deleted",
+  "conversation.restored",
+  "conversation.purged",
+]);
+
+/**
+ * Holds one small read for each conversation, until it is deleted or restored, or an event concerns it that
+ * `changes` the value.
+ */
+export function createConversationReadCache<Value>(
+  changes: (event: DomainEvent) => boolean,
+): ConversationReadCache<Value> {
+  const outdatedBy = (event: DomainEvent) =>
+    COMES_OR_GOES.has(event.type) || changes(event) ? conversationsOf(event) : [];
+  return {
+    ...createReadCache({ outdatedBy }),
+    // A conversation that is deleted keeps its looks while its screen leaves.
+    concerns: (conversationId, event) =>
+      event.type !== "conversation.deleted" && outdatedBy(event).includes(conversationId),
+  };
+}

@@ -1,27 +1,21 @@
-import { conversationsOf, type DomainEvent, type DomainEventBus } from "@/domain";
+import type { DomainEvent, DomainEventBus } from "@/domain";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import type { ConversationMarks, MessageMarkRepository } from "@/repositories/client";
 
-/** The conversations whose marks the event outdates. An edit counts, because the marks carry their texts. */
-export function marksChangedIn(event: DomainEvent): readonly string[] {
-  switch (event.type) {
-    case "message.marked":
-    case "message.updated":
-    case "message.deleted":
-    case "merge.created":
-    case "merge.removed":
-    case "message.moved":
-      return conversationsOf(event);
-    default:
-      return [];
-  }
-}
+/** An edit counts, because the marks carry their texts. */
+const CHANGES = new Set<DomainEvent["type"]>([
+  "message.marked",
+  "message.updated",
+  "message.deleted",
+  "merge.created",
+  "merge.removed",
+  "message.moved",
+]);
 
-const cache = createConversationReadCache<ConversationMarks>((event) =>
-  event.type === "conversation.deleted" ? [event.conversationId] : marksChangedIn(event),
-);
+const cache = createConversationReadCache<ConversationMarks>(({ type }) => CHANGES.has(type));
 
 export const peekConversationMarks = cache.peek;
+export const concernsMarks = cache.concerns;
 
 export function loadConversationMarks(
   events: DomainEventBus,

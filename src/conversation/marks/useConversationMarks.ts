@@ -4,7 +4,7 @@ import type { ConversationMarks, MarkedMessage, MessageMarkKind } from "@/reposi
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { currentAppLanguage } from "@/strings/language";
-import { loadConversationMarks, marksChangedIn, peekConversationMarks } from "./conversationMarks";
+import { concernsMarks, loadConversationMarks, peekConversationMarks } from "./conversationMarks";
 
 const NO_MARKS: ConversationMarks = { favorites: [], pins: [] };
 
@@ -22,7 +22,7 @@ export function useConversationMarks(conversationId: string): LiveMarks {
     key: conversationId,
     peek: () => peekConversationMarks(conversationId),
     read: () => loadConversationMarks(db.events, db.marks, conversationId),
-    rereadOn: (event) => marksChangedIn(event).includes(conversationId),
+    rereadOn: (event) => concernsMarks(conversationId, event),
   });
 
   function toggle(messageId: string, kind: MessageMarkKind, on: boolean): void {

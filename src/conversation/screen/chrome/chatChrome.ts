@@ -1,4 +1,3 @@
-import type { DomainEvent } from "@/domain";
 import { checkedAssetUri } from "@/media/files/assetFiles";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import { prefetchImage } from "@/platform/images";
@@ -20,14 +19,9 @@ export interface ChatChrome {
 
 export type ChromeSource = Pick<DatabaseClient, "events"> & { plan: Pick<PlanFeatures, "chatChrome"> };
 
-/** The conversations whose chrome the event outdates. */
-export function chromeChangedIn(event: DomainEvent): readonly string[] {
-  return event.type === "conversation.updated" || event.type === "conversation.deleted"
-    ? [event.conversationId]
-    : [];
-}
+const cache = createConversationReadCache<ChatChrome | null>(({ type }) => type === "conversation.updated");
 
-const cache = createConversationReadCache<ChatChrome | null>(chromeChangedIn);
+export const concernsChrome = cache.concerns;
 
 async function readChrome(database: ChromeSource, conversationId: string): Promise<ChatChrome | null> {
   const stored = await database.plan.chatChrome(conversationId);

@@ -4,7 +4,7 @@ import type { Tag } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { ChatBackdropImage } from "./ChatBackdropImage";
-import { chromeChangedIn, loadChatChrome, peekChatChrome } from "./chatChrome";
+import { concernsChrome, loadChatChrome, peekChatChrome } from "./chatChrome";
 import { useBackgroundChoice } from "./useBackgroundChoice";
 import { DEFAULT_VEIL } from "./veil";
 
@@ -17,7 +17,7 @@ export function useChatBackdrop(conversationId: string) {
     key: conversationId,
     peek: () => ({ chrome: peekChatChrome(conversationId) ?? null, loaded: false }),
     read: async () => ({ chrome: await loadChatChrome(db, conversationId), loaded: true }),
-    rereadOn: (event) => chromeChangedIn(event).includes(conversationId),
+    rereadOn: (event) => concernsChrome(conversationId, event),
   });
   const chrome = value?.chrome;
 

@@ -2,7 +2,7 @@ import { useLiveQuery } from "@/shell/useLiveQuery";
 import {
   type ChatChrome,
   type ChromeSource,
-  chromeChangedIn,
+  concernsChrome,
   loadChatChrome,
   peekChatChrome,
 } from "./chatChrome";
@@ -17,7 +17,7 @@ export function useChatChrome(
     key: conversationId,
     peek: () => peekChatChrome(conversationId),
     read: () => loadChatChrome(database, conversationId),
-    rereadOn: (event) => chromeChangedIn(event).includes(conversationId),
+    rereadOn: (event) => concernsChrome(conversationId, event),
     events: database?.events,
     active: enabled,
   });

@@ -1,4 +1,4 @@
-import { conversationsOf, type DomainEventBus } from "@/domain";
+import type { DomainEventBus } from "@/domain";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import type { TimelineItem, TimelineProjectionRepository } from "@/repositories/client";
 
@@ -6,8 +6,8 @@ export const TIMELINE_PAGE_SIZE = 50;
 
 type Reader = Pick<TimelineProjectionRepository, "getLatestItems">;
 
-const cache = createConversationReadCache<{ items: TimelineItem[]; limit: number }>((event) =>
-  event.type === "draft.updated" ? [] : conversationsOf(event),
+const cache = createConversationReadCache<{ items: TimelineItem[]; limit: number }>(
+  ({ type }) => type !== "draft.updated",
 );
 
 /** The list itself where nothing needs trimming: the timeline recognises its first frame by that. */

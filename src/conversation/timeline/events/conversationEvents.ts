@@ -1,17 +1,14 @@
-import { conversationsOf, type DomainEvent, type DomainEventBus } from "@/domain";
+import type { DomainEvent, DomainEventBus } from "@/domain";
 import { createConversationReadCache } from "@/message/conversationReadCache";
 import type { ConversationEvent, ConversationEventRepository } from "@/repositories/client";
 
-/** Whether the change may have added to the conversation's events or hidden one. */
-export function changesConversationEvents({ type }: DomainEvent): boolean {
-  return type === "conversation.updated" || type === "message.marked" || type === "message.deleted";
-}
+/** What may have added to the conversation's events or hidden one. */
+const CHANGES = new Set<DomainEvent["type"]>(["conversation.updated", "message.marked", "message.deleted"]);
 
-const cache = createConversationReadCache<ConversationEvent[]>((event) =>
-  changesConversationEvents(event) || event.type === "conversation.deleted" ? conversationsOf(event) : [],
-);
+const cache = createConversationReadCache<ConversationEvent[]>(({ type }) => CHANGES.has(type));
 
 export const peekConversationEvents = cache.peek;
+export const concernsConversationEvents = cache.concerns;
 
 export function loadConversationEvents(
   events: DomainEventBus,

@@ -2,7 +2,7 @@ import type { ConversationEvent } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import {
-  changesConversationEvents,
+  concernsConversationEvents,
   loadConversationEvents,
   peekConversationEvents,
 } from "./conversationEvents";
@@ -14,6 +14,6 @@ export function useConversationEvents(conversationId: string): readonly Conversa
     key: conversationId,
     peek: () => peekConversationEvents(conversationId),
     read: () => loadConversationEvents(db.events, db.conversationEvents, conversationId),
-    rereadOn: (event) => event.conversationId === conversationId && changesConversationEvents(event),
+    rereadOn: (event) => concernsConversationEvents(conversationId, event),
   }).value;
 }
