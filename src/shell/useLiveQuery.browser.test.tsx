@@ -43,7 +43,8 @@ test("the cached value is there at once, and outlives a failure and an equal ans
   const { emit, request, shown, result } = await setUp({ peek: () => cached });
   (await request(0)).reject(new Error("disk"));
   await shown().toMatchObject({ value: cached, failed: true });
-  emit();
+  // What was missed isn't known, so any event makes up for it.
+  emit("b");
   (await request(1)).resolve(["kept"]);
   await shown().toMatchObject({ failed: false });
   expect(result.current.value).toBe(cached);

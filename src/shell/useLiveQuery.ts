@@ -13,7 +13,7 @@ export interface LiveQueryOptions<Value> {
   read(): Promise<Value>;
   /** What a cache holds, for the first frame. */
   peek?(): Value | undefined;
-  /** Whether the event outdates the answer. */
+  /** Whether the event outdates the answer. After a failed read any event has it read again. */
   rereadOn?(event: DomainEvent): boolean;
   /** The bus to listen to, for a view that is handed one instead of the provider's. */
   events?: DomainEventBus;
@@ -53,7 +53,7 @@ export function useLiveQuery<Value>(options: LiveQueryOptions<Value>): LiveQuery
     if (!reads) return;
     const stopListening = events?.subscribe((event) => {
       // Not at once: a cache behind `read` may get the event after this listener.
-      if (concerns(event)) void Promise.resolve().then(query.reload);
+      if (concerns(event) || query.state.getSnapshot().failed) void Promise.resolve().then(query.reload);
     });
     return together(query.start(read), () => stopListening?.());
   }, [reads, query, events, read, concerns]);

@@ -18,7 +18,7 @@ export interface LiveMarks extends ConversationMarks {
 /** A conversation's favourites and pins, followed live. A failed read keeps those shown. */
 export function useConversationMarks(conversationId: string): LiveMarks {
   const db = useDatabase();
-  const { value } = useLiveQuery({
+  const { value, reload } = useLiveQuery({
     key: conversationId,
     peek: () => peekConversationMarks(conversationId),
     read: () => loadConversationMarks(db.events, db.marks, conversationId),
@@ -26,9 +26,10 @@ export function useConversationMarks(conversationId: string): LiveMarks {
   });
 
   function toggle(messageId: string, kind: MessageMarkKind, on: boolean): void {
+    // One that is stored already brings no event, and is pressed where the lists couldn't be read since.
     db.marks
       .setMessageMark(messageId, kind, on)
-      .catch(() => showAlert(currentAppLanguage().strings.markFailed));
+      .then(reload, () => showAlert(currentAppLanguage().strings.markFailed));
   }
 
   return { ...(value ?? NO_MARKS), loaded: value !== undefined, toggle };

@@ -192,6 +192,25 @@ describe("changes", () => {
     expect(shown().length).toBeGreaterThan(0);
   });
 
+  it.each([
+    ["at once", ["getItemsAffectedBy"], ["a", "b"], ["a", "b", "c"]],
+    ["with the next change", ["getItemsAffectedBy", "getItemsAfter"], ["a"], ["a", "b", "c"]],
+  ] as const)("makes up for a failed read %s", async (_when, failing, afterFailure, afterNext) => {
+    const { items, source, state, send, deliver, repository, db } = await openTimeline(0);
+    const texts = async (text: string) => {
+      await send(text);
+      await deliver();
+      return state().rows.map((row) => row.text);
+    };
+    await items.load(source);
+    await texts("a");
+    for (const name of failing)
+      Object.assign(repository, { [name]: () => Promise.reject(new Error("disk")) });
+    expect(await texts("b")).toEqual(afterFailure);
+    Object.assign(repository, db.timeline);
+    expect(await texts("c")).toEqual(afterNext);
+  });
+
   it("loses nothing when the last page arrives during a refresh", async () => {
     const { items, source, state, shown, ids, holdNext } = await openTimeline(70);
     await items.load(source);

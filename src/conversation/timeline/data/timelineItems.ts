@@ -48,6 +48,8 @@ export function createTimelineItems(firstSource: TimelineSource) {
   const stretches = createGeneration();
   /** What was read after events and isn't applied yet. */
   let heard = { updates: [] as RowUpdate[], rereads: false };
+  /** A refresh has failed: the next change makes up for it. */
+  let outdated = false;
   let reads = 0;
   let seq = 0;
 
@@ -61,6 +63,7 @@ export function createTimelineItems(firstSource: TimelineSource) {
     source = next;
     const isCurrent = loads.next();
     heard = { updates: [], rereads: false };
+    outdated = false;
     const answer = await loadStretch(source).catch(() => null);
     if (!isCurrent()) return;
     const shownAlready =
@@ -103,7 +106,9 @@ export function createTimelineItems(firstSource: TimelineSource) {
     const from = { createdAt: before.hasOlder ? first.createdAt : Number.MIN_SAFE_INTEGER, id: "" };
     const limit = before.rows.length + room;
     const items = await source.repository.getItemsAfter(source.conversationId, from, limit).catch(() => null);
-    if (!items || !isCurrent()) return;
+    if (!isCurrent()) return;
+    outdated = items === null;
+    if (!items) return;
     // Rows that arrived meanwhile aren't in the answer, and could not always be paged in again.
     if (!sameStretch(before, state())) return refreshLoadedWindow();
     // A deleted message can set free more replies than there was room for; the newest rows must not fall off.
@@ -119,9 +124,9 @@ export function createTimelineItems(firstSource: TimelineSource) {
 
   async function readAffected(messageId: string): Promise<void> {
     const isCurrent = loads.current();
-    const answer = await source.repository.getItemsAffectedBy(messageId).catch(() => null);
-    if (!answer || !isCurrent()) return;
-    if (answer.reloadWindow) {
+    const answer = outdated ? null : await source.repository.getItemsAffectedBy(messageId).catch(() => null);
+    if (!isCurrent()) return;
+    if (!answer || answer.reloadWindow) {
       heard.rereads = true;
       return;
     }
