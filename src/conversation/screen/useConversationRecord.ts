@@ -4,7 +4,7 @@ import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import type { Conversation } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
-import { peekChatChrome } from "./chrome/chatChrome";
+import type { ChatChrome } from "./chrome/chatChrome";
 
 export interface ConversationRecord {
   /** Trimmed, and empty for an untitled conversation; null while it isn't known. */
@@ -28,8 +28,8 @@ const MISSING: ConversationRecord = {
   settled: true,
 };
 
-function cachedRecord(conversationId: string): ConversationRecord {
-  const chrome = peekChatChrome(conversationId);
+/** What the chrome says until the record is read. A deleted conversation has none. */
+function recordFrom(chrome: ChatChrome | null): ConversationRecord {
   return {
     title: chrome ? (chrome.title?.trim() ?? "") : null,
     duplicated: false,
@@ -53,18 +53,22 @@ function recordOf(conversation: Conversation | null): ConversationRecord {
   };
 }
 
-/** The conversation's own facts: from the cache at first, then as stored. `amend` shows a change at once. */
-export function useConversationRecord(conversationId: string, active: boolean) {
+/**
+ * The conversation's own facts: as its chrome has them at first, because each answer may take its time and a message
+ * that is held needs to know whether it may be changed; then as stored. `amend` shows a change at once.
+ */
+export function useConversationRecord(conversationId: string, chrome: ChatChrome | null, active: boolean) {
   const db = useDatabase();
   const {
-    value = MISSING,
+    value = recordFrom(chrome),
     failed,
     change,
   } = useLiveQuery({
     key: conversationId,
-    peek: () => cachedRecord(conversationId),
     read: () => db.conversations.getConversation(conversationId).then(recordOf),
-    rereadOn: (event) => event.type === "conversation.updated" && event.conversationId === conversationId,
+    rereadOn: (event) =>
+      event.conversationId === conversationId &&
+      (event.type === "conversation.updated" || event.type === "conversation.restored"),
     // Read again on return: a screen above may have put the conversation into the Recycle Bin.
     active,
   });
@@ -75,6 +79,6 @@ export function useConversationRecord(conversationId: string, active: boolean) {
   if (!value.missing && title !== value.title) setTitle(value.title);
 
   const record = failed ? { ...value, title: null, settled: true } : { ...value, title };
-  const amend = (facts: Partial<ConversationRecord>) => change((held = MISSING) => ({ ...held, ...facts }));
+  const amend = (facts: Partial<ConversationRecord>) => change((held = value) => ({ ...held, ...facts }));
   return { record, amend };
 }

@@ -70,8 +70,8 @@ export function useConversationScreen(
   const db = useDatabase();
   const composerDrafts = useComposerDraftStore();
   const active = useIsFocused();
-  const { record, amend } = useConversationRecord(conversationId, active);
   const backdrop = useChatBackdrop(conversationId);
+  const { record, amend } = useConversationRecord(conversationId, backdrop.chrome, active);
   const marks = useConversationMarks(conversationId);
   const geometry = useScreenGeometry(conversationId);
   const [renaming, setRenaming] = useState(false);

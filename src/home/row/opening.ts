@@ -33,8 +33,9 @@ export function prefetchConversation(
   conversationId: string,
 ): void {
   prefetchLatestItems(db?.events, timeline, conversationId, TIMELINE_PAGE_SIZE);
-  prefetchChatExtras(db, conversationId);
+  // Before the extras, because the screen waits for it.
   loadChatChrome(db, conversationId).catch(ignore);
+  prefetchChatExtras(db, conversationId);
 }
 
 /** Calls `open` exactly once: when the first frame's data is held, when a read of it fails, or after 500 ms. */

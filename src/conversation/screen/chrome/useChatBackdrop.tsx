@@ -19,7 +19,7 @@ export function useChatBackdrop(conversationId: string) {
     read: async () => ({ chrome: await loadChatChrome(db, conversationId), loaded: true }),
     rereadOn: (event) => concernsChrome(conversationId, event),
   });
-  const chrome = value?.chrome;
+  const chrome = value?.chrome ?? null;
 
   // Decoding a photo that wasn't cached would cost the opening its frames.
   const storedUri = chrome?.backgroundUri ?? null;
@@ -41,6 +41,7 @@ export function useChatBackdrop(conversationId: string) {
   }
 
   return {
+    chrome,
     avatar: chrome?.avatar ?? null,
     headerTags: chrome?.tags ?? NO_TAGS,
     backgroundUri,
