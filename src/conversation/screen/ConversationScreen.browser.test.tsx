@@ -363,6 +363,29 @@ test("archiving puts a notice in the composer's place, and a stored edit waits f
   await expect.element(page.getByTestId("edit-message-bubble")).toBeVisible();
 });
 
+test("a message can be answered before all is known of the conversation", async () => {
+  const { db, send, show } = await openScene();
+  await send("One");
+  await show("", { conversations: { ...db.conversations, getConversation: () => new Promise(() => {}) } });
+  await expect.element(field).toBeVisible();
+  await chooseAction("One", "Write", "Reply");
+  await expect.element(page.getByTestId("relation-focus")).toBeVisible();
+});
+
+test("another press shows a pin that couldn't be read after the first", async () => {
+  const { db, id, send, show } = await openScene();
+  await send("One");
+  const getConversationMarks = vi.fn(db.marks.getConversationMarks);
+  await show("", { marks: { ...db.marks, getConversationMarks } });
+  await expect.element(field).toBeVisible();
+  getConversationMarks.mockRejectedValue(new Error("disk"));
+  await chooseAction("One", "Organize", "Pin");
+  await expect.poll(async () => (await db.marks.getConversationMarks(id)).pins.length).toBe(1);
+  getConversationMarks.mockImplementation(db.marks.getConversationMarks);
+  await chooseAction("One", "Organize", "Pin");
+  await expect.element(page.getByTestId("pinned-banner")).toBeVisible();
+});
+
 test("the options rename, duplicate and throw away", async () => {
   const { db, id, show } = await openScene();
   const router = await show();
