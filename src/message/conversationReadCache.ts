@@ -6,7 +6,7 @@ export interface ConversationReadCache<Value> extends ReadCache<Value, DomainEve
   concerns(conversationId: string, event: DomainEvent): boolean;
 }
 
-/** Also one in the Recycle Bin can be opened, by a mention of its messages: most reads find nothing there. */
+/** Most reads find nothing in the Recycle Bin, but a mention leads to a conversation there as well. */
 const COMES_OR_GOES = new Set<DomainEvent["type"]>([
   "conversation.deleted",
   "conversation.restored",
@@ -14,8 +14,8 @@ const COMES_OR_GOES = new Set<DomainEvent["type"]>([
 ]);
 
 /**
- * Holds one small read for each conversation, until it is deleted or restored, or an event concerns it that
- * `changes` the value.
+ * Holds one small read for each conversation, until an event that `changes` it concerns the conversation, or that
+ * is deleted or restored.
  */
 export function createConversationReadCache<Value>(
   changes: (event: DomainEvent) => boolean,

@@ -54,8 +54,8 @@ function recordOf(conversation: Conversation | null): ConversationRecord {
 }
 
 /**
- * The conversation's own facts: as its chrome has them at first, because each answer may take its time and a message
- * that is held needs to know whether it may be changed; then as stored. `amend` shows a change at once.
+ * The conversation's own facts: at first from its chrome, since a message may be held before every answer is there,
+ * then as stored. `amend` shows a change at once.
  */
 export function useConversationRecord(conversationId: string, chrome: ChatChrome | null, active: boolean) {
   const db = useDatabase();
