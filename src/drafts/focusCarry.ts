@@ -38,9 +38,10 @@ export function openFocus(state: SessionState, target: ComposeLink): void {
 
 /** The open focus goes on at another message, to which what was typed belongs from now on. */
 export function moveFocus(state: SessionState, messageId: string, hydration: Hydration): void {
-  const { focus, carry } = state;
+  const { focus, carry, held } = state;
   if (!focus) return;
   const next = { kind: focus.kind, messageId };
+  if (held && isSameLink(held.link, focus)) state.held = { ...held, link: next };
   const pending = state.pendingFocusWrites.get(focusKey(next));
   const content = pending ? joinContent(pending, focus) : contentOf(focus);
   if (carry && isSameLink(carry, focus)) state.carry = { ...carry, ...next };

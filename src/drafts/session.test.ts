@@ -332,6 +332,23 @@ describe("a focus", () => {
     expect(shown()).toMatchObject({ text: "", continueFocusMessageId: two.id });
   });
 
+  test("that continues goes on from another step once a send has failed, and with a message that is held", async () => {
+    const { session, shown, sendMessage, wait } = page;
+    session.enterContinueFocus(notebook.first);
+    session.setText("one");
+    const failing = session.send(() => Promise.reject(new Error("disk")));
+    session.continueFrom(notebook.second);
+    await expect(failing).rejects.toThrow("disk");
+    await wait();
+    expect(shown()).toMatchObject({ text: "one", continueFocusMessageId: notebook.second });
+
+    session.hold();
+    session.continueFrom(notebook.first);
+    const sent = await session.sendHeld(sendMessage);
+    expect(sent.continuation?.targetMessageId).toBe(notebook.first);
+    expect(shown()).toMatchObject({ text: "", continueFocusMessageId: sent.id });
+  });
+
   test("takes an undone reply back on a new line", async () => {
     const { session, shown } = page;
     expect(session.restoreIntoFocus({ text: "back" })).toBe(false);

@@ -133,10 +133,16 @@ export function createSession(core: SessionCore): ComposerSession {
     enterContinueFocus: (messageId) => enter({ kind: "continue", messageId }),
     continueFrom(messageId) {
       const { focus, outgoing } = state;
-      if (outgoing || focus?.kind !== "continue" || focus.messageId === messageId) return;
-      moveFocus(state, messageId, "pending");
-      readFocus({ kind: "continue", messageId });
-      publishAndWrite();
+      if (focus?.kind !== "continue" || focus.messageId === messageId) return;
+      const goOn = () => {
+        if (!isSameLink(state.focus, focus)) return;
+        moveFocus(state, messageId, "pending");
+        readFocus({ kind: "continue", messageId });
+        publishAndWrite();
+      };
+      // A message that is sent leads on by itself.
+      if (outgoing) void core.schedule.enqueue(async () => goOn());
+      else goOn();
     },
     exitFocus() {
       if (!state.focus) return;

@@ -124,7 +124,7 @@ export interface ComposerSession {
   /** Opens a message's reply draft and carries the compose text into it. Throws `SendInProgressError`. */
   enterFocus(originMessageId: string): void;
   enterContinueFocus(messageId: string): void;
-  /** The open continue focus goes on from another message, with what was typed. Does nothing while sending. */
+  /** The open continue focus goes on from another message, with what was typed. It waits for a send, which leads on by itself. */
   continueFrom(messageId: string): void;
   /** Closes the focus; carried text that wasn't sent returns to the compose draft. */
   exitFocus(): void;

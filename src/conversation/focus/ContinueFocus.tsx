@@ -18,10 +18,12 @@ import { useLineage } from "./useLineage";
 
 export interface ContinueFocusProps extends FocusViewProps {
   currentId: string;
+  /** Stays at the current step, also where later ones follow. */
+  branches?: boolean;
   /** Back leads to another focus. */
   hasParent?: boolean;
-  /** Called with the last step that is left when the current one has been deleted. */
-  onStepBack?: (messageId: string) => void;
+  /** Called with the last step that is left when the current one has gone, and with a later one that is back. */
+  onStepChange?: (messageId: string) => void;
   /** Called with the first step, unless that was deleted, and again whenever another one takes its place. */
   onLeadChange?: (messageId: string) => void;
 }
@@ -112,11 +114,12 @@ export function ContinueFocus({
   preview,
   highlightId,
   anchorId,
+  branches = false,
   hasParent = false,
   onBack,
   onClose,
   onGone,
-  onStepBack,
+  onStepChange,
   onLeadChange,
   onHighlightEnd,
 }: ContinueFocusProps) {
@@ -130,11 +133,13 @@ export function ContinueFocus({
   const isHere = loaded?.conversationId === conversationId && lastLeft !== undefined;
   useGoneReport(typeof lineage !== "string" && !isHere, onGone);
   // While the steps of another message are read, those of the last one are still shown.
-  const backTo = isHere && loaded.messageId === currentId && lastLeft.messageId !== currentId;
-  const stepBack = useLatestCallback(() => lastLeft && onStepBack?.(lastLeft.messageId));
+  const isRead = isHere && loaded.messageId === currentId;
+  const isLeft = lastLeft?.messageId === currentId;
+  const goesOnFrom = isRead ? (isLeft && !branches ? loaded.latestId : lastLeft.messageId) : currentId;
+  const changeStep = useLatestCallback((id: string) => onStepChange?.(id));
   useEffect(() => {
-    if (backTo) stepBack();
-  }, [backTo, stepBack]);
+    if (goesOnFrom !== currentId) changeStep(goesOnFrom);
+  }, [goesOnFrom, currentId, changeStep]);
 
   const leadId = nodes[0]?.available ? nodes[0].messageId : null;
   const reportLead = useLatestCallback((id: string) => onLeadChange?.(id));

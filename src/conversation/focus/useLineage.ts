@@ -9,6 +9,11 @@ const CONTINUE_FOCUS_BEFORE = 50;
 
 const REACH = { before: CONTINUE_FOCUS_BEFORE, after: 0 };
 
+export interface Thought extends ContinuationLineage {
+  /** The last step that follows the message in the timeline's row, or the message itself. */
+  latestId: string;
+}
+
 /** Reads back from a message until the steps suffice, or the thought begins. */
 async function readLineage(
   { getContinuationLineage }: Pick<RelationRepository, "getContinuationLineage">,
@@ -30,7 +35,7 @@ async function readLineage(
  * is shown stays while it is reread.
  */
 export function useLineage(conversationId: string, currentId: string, soughtId: string | null) {
-  const { relations } = useDatabase();
+  const { relations, navigation } = useDatabase();
   /** How many steps are shown at least; 0 until the sought one is there. */
   const least = useRef(0);
   const suffices = (steps: readonly LineageNode[]) =>
@@ -39,10 +44,15 @@ export function useLineage(conversationId: string, currentId: string, soughtId: 
       : soughtId === null || steps.some(({ messageId }) => messageId === soughtId);
   const { value, failed, reload } = useLiveQuery({
     key: currentId,
-    async read() {
-      const lineage = await readLineage(relations, currentId, suffices);
-      least.current = Math.max(least.current, lineage?.nodes.length ?? 0);
-      return lineage;
+    async read(): Promise<Thought | null> {
+      const [lineage, place] = await Promise.all([
+        readLineage(relations, currentId, suffices),
+        navigation.resolveConversationTarget(currentId),
+      ]);
+      if (!lineage) return null;
+      least.current = Math.max(least.current, lineage.nodes.length);
+      const backbone = place.status === "available" ? place.flow.backbone : null;
+      return { ...lineage, latestId: backbone?.endpointMessageId ?? currentId };
     },
     rereadOn: (event) =>
       conversationsOf(event).includes(conversationId) &&
@@ -50,7 +60,7 @@ export function useLineage(conversationId: string, currentId: string, soughtId: 
     keepPrevious: true,
   });
   const known = value === undefined ? "loading" : value;
-  const lineage: ContinuationLineage | "loading" | "error" | null = failed ? "error" : known;
+  const lineage: Thought | "loading" | "error" | null = failed ? "error" : known;
   function readEarlier() {
     least.current += 1;
     void reload();

@@ -103,6 +103,28 @@ test("a thought goes on from the last step that is left, with what was typed, an
   await expect.element(page.getByTestId("continue-focus")).not.toBeInTheDocument();
 });
 
+test("a thought goes on from a step that an undone combination gives back, but not from one after a chosen step", async () => {
+  const { db, id, send, show, session } = await openScene();
+  const first = await send("One");
+  const second = await send("Two", { continueFromMessageId: first });
+  const third = await send("Three", { continueFromMessageId: second });
+  const sourceMessageIds = [third, await send("Other")];
+  const { mergeId } = await db.mergeMessages({ conversationId: id, sourceMessageIds, text: "Both" });
+  await show();
+  await chooseAction("Two", "Write", "Continue");
+  await expect.element(field).toHaveFocus();
+  await userEvent.type(field, "Fo");
+  await db.undoMerge({ mergeId });
+  await expect.poll(() => session.getSnapshot().continueFocusMessageId).toBe(third);
+  await write("ur");
+  const latest = async () => (await db.messages.getLatestMessages(id, 1))[0];
+  expect(await latest()).toMatchObject({ text: "Four", continuation: { targetMessageId: third } });
+
+  await chooseAction("Two", "Write", "Continue");
+  await write("Aside");
+  expect(await latest()).toMatchObject({ text: "Aside", continuation: { targetMessageId: second } });
+});
+
 test("what one was writing stays when a message whose replies are open is moved, and when that is undone", async () => {
   const { db, send, show } = await openScene();
   const root = await send("Root");

@@ -23,6 +23,8 @@ interface OpenReplyFocus {
 interface OpenContinueFocus {
   type: "open-continue-focus";
   currentId: string;
+  /** The step itself is meant, also where later ones follow. So it is for one that is chosen in a focus. */
+  branches?: boolean;
   highlightId?: string | null;
   intent: FocusIntent;
 }
@@ -67,9 +69,11 @@ function openReplyFocus(base: BasePresentation, action: OpenReplyFocus): ReplyFo
 
 function openContinueFocus(base: BasePresentation, action: OpenContinueFocus): ContinueFocusPresentation {
   const { currentId, highlightId = null, intent } = action;
+  const isOpen = base.kind === "continue-focus" && base.currentId === currentId;
   return {
     kind: "continue-focus",
     currentId,
+    branches: action.branches ?? (isOpen ? base.branches : base.kind !== "timeline"),
     previewMessageId: base.kind === "timeline" ? currentId : base.previewMessageId,
     highlightId,
     anchorId: null,

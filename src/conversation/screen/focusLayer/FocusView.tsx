@@ -72,8 +72,9 @@ function FocusContent({ screen, focus }: FocusViewProps) {
         key={landing}
         {...shared}
         currentId={focus.currentId}
+        branches={focus.branches}
         hasParent={focusHasParent(focus)}
-        onStepBack={session.continueFrom}
+        onStepChange={session.continueFrom}
         onLeadChange={setLeadId}
       />
     );

@@ -22,7 +22,8 @@ interface CurrentScreen {
 
 /** The view in which an answer to the message was begun. */
 function openDraft(messageId: string, placement: TimelinePlacement, draft: FocusKind): PresentationAction {
-  if (draft === "continue") return { type: "open-continue-focus", currentId: messageId, intent: "browse" };
+  if (draft === "continue")
+    return { type: "open-continue-focus", currentId: messageId, branches: true, intent: "browse" };
   const path = placement.kind === "reply-child" ? [...placement.replyPath, messageId] : undefined;
   return { type: "open-reply-focus", originId: messageId, path, intent: "browse" };
 }
