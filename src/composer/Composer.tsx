@@ -55,7 +55,7 @@ export function Composer(props: ComposerProps) {
   const [inputRef, field] = useFieldControl(active);
   const form = useComposerForm({ session, field, active, expanded, onExpandedChange });
   const link = useComposerLink(editBubble ? null : text);
-  const mentions = useChosenMentions(snapshot.editingMessageId);
+  const mentions = useChosenMentions(snapshot.editingMessageId, text);
   const { error, submit, cancel, noteEdit } = useSubmit(props, { session, field, link, mentions });
   useModeChanges(snapshot, field);
   useOnChange(props.focusRequest, field.focus);
@@ -67,8 +67,8 @@ export function Composer(props: ComposerProps) {
     if (at === -1) return;
     const textBefore = text.slice(0, at);
     field.takeKeyboardFocus();
-    mentions.add({ targetMessageId: messageId, label }, textBefore);
     field.replaceText(`${textBefore}@${label} `);
+    mentions.add({ targetMessageId: messageId, label, textBefore });
   }
 
   function sendWithoutLink() {

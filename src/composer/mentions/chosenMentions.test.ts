@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { locateMentions, withMention } from "./chosenMentions";
+import { afterChange, locateMentions, withMention } from "./chosenMentions";
 
 const choose = (label: string) => ({ label, targetMessageId: label });
 const found = (...[text, chosen, stored]: Parameters<typeof locateMentions>) =>
@@ -16,6 +16,16 @@ it.each([
   ["nor of one chosen later", "@Seaside", ["Sea", "Seaside"], [], ["Seaside 0-8"]],
 ])("finds mentions %s", (_, text, labels, stored, expected) => {
   expect(found(text, labels.map(choose), stored)).toEqual(expected);
+});
+
+it.each([
+  ["the stored one was taken out", "", ["@Sea "], "@Sea", ["Sea 0-4"]],
+  ["that still stands", "@Sea ", ["@Sea @Sea "], "@Sea @Sea", ["Sea 5-9"]],
+  ["the choice was taken out again", "@Sea ", ["@Sea @Sea ", "@Sea "], "@Sea", []],
+  ["the choice was undone", "", ["@Sea ", "@", "", "@Sea"], "@Sea", []],
+])("a choice of the same name as a stored mention, where %s", (_, textBefore, changes, text, expected) => {
+  const chosen = changes.reduce(afterChange, { ...choose("Sea"), textBefore });
+  expect(found(text, [chosen], stored)).toEqual(expected);
 });
 
 it.each([

@@ -1,31 +1,42 @@
 import type { TextRange } from "@/domain";
 import type { Mention, Message, PlanFeatures } from "@/repositories/client";
 
-export type ChosenMention = Pick<Mention, "targetMessageId" | "label">;
+export interface ChosenMention extends Pick<Mention, "targetMessageId" | "label"> {
+  /** What stood in front of it when it was chosen; null once "Undo" has led back to before that. */
+  textBefore: string | null;
+}
+
+type Named = Pick<Mention, "label"> & Partial<Pick<ChosenMention, "textBefore">>;
 
 /**
- * Finds the chosen mentions in order, passing over stored ones. Those whose words are gone are left out: a place belongs
- * to the longest name that stands there, or "@Week 1" would take the words of "@Week 12".
+ * Finds the chosen mentions in order, passing over stored ones but those that were taken out before. Those whose words
+ * are gone are left out: a place belongs to the longest name that stands there, or "@Week 1" would take the words of
+ * "@Week 12".
  */
-export function locateMentions<Chosen extends Pick<Mention, "label">>(
+export function locateMentions<Chosen extends Named>(
   text: string,
   chosen: readonly Chosen[],
   stored: readonly Pick<Mention, "start" | "label">[] = [],
 ): Map<Chosen, TextRange> {
   const found = new Map<Chosen, TextRange>();
   let end = 0;
-  function isTaken(at: number, { length }: string): boolean {
-    const stands = ({ label }: { label: string }) => text.startsWith(`@${label}`, at);
+  function isTaken(at: number, { label: { length }, textBefore = null }: Named): boolean {
+    const stands = ({ label }: Named) => text.startsWith(`@${label}`, at);
+    const left = textBefore === null ? null : locateMentions(textBefore, stored);
     return (
-      stored.some((other) => other.start === at && other.label.length >= length && stands(other)) ||
-      chosen.some((other) => other.label.length > length && stands(other))
+      stored.some(
+        (other) =>
+          other.start === at &&
+          stands(other) &&
+          (other.label.length > length || (other.label.length === length && left?.has(other) !== false)),
+      ) || chosen.some((other) => other.label.length > length && stands(other))
     );
   }
   for (const mention of chosen) {
     const { label } = mention;
     const words = `@${label}`;
     let start = text.indexOf(words, end);
-    while (start !== -1 && isTaken(start, label)) start = text.indexOf(words, start + 1);
+    while (start !== -1 && isTaken(start, mention)) start = text.indexOf(words, start + 1);
     if (start === -1) continue;
     end = start + words.length;
     found.set(mention, { start, end });
@@ -44,6 +55,14 @@ export function withMention<Chosen extends Pick<Mention, "label">>(
 ): Chosen[] {
   const standing = locateMentions(textBefore, chosen);
   return [...standing.keys(), added, ...chosen.filter((mention) => !standing.has(mention))];
+}
+
+/** The mention after a change of the text. */
+export function afterChange<Chosen extends ChosenMention>(mention: Chosen, text: string): Chosen {
+  const { textBefore, label } = mention;
+  const isUndone =
+    textBefore !== null && text.startsWith(textBefore) && !text.startsWith(`@${label}`, textBefore.length);
+  return isUndone ? { ...mention, textBefore: null } : mention;
 }
 
 /** Adds the mentions to a message that was just sent or edited. A failure leaves them plain text. */
