@@ -125,6 +125,18 @@ test("a thought goes on from a step that an undone combination gives back, but n
   expect(await latest()).toMatchObject({ text: "Aside", continuation: { targetMessageId: second } });
 });
 
+test("the plain field's format panel goes with the composer", async () => {
+  localStorage.setItem("orvelline.development.field", "plain");
+  const { send, show } = await openScene();
+  await send("One");
+  await show();
+  await userEvent.type(field, "half a thought");
+  await button("Formatting").click();
+  await expect.element(page.getByTestId("text-tools-panel")).toBeVisible();
+  await chooseAction("One", "Organize", "Merge");
+  await expect.element(page.getByTestId("text-tools-panel")).not.toBeInTheDocument();
+});
+
 test("what one was writing stays when a message whose replies are open is moved, and when that is undone", async () => {
   const { db, send, show } = await openScene();
   const root = await send("Root");

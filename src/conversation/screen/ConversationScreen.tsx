@@ -53,7 +53,7 @@ function ConversationSurface({ screen, timelineRef }: ConversationSurfaceProps) 
             form={screen.expanded ? "expanded" : screen.editBubble ? "editBubble" : "docked"}
             countLabel={screen.focusLayer.countLabel}
             firstChat={screen.firstChat && !screen.selection.running}
-            concealed={screen.selection.running || screen.actions.excerpts.selecting !== null}
+            concealed={screen.composerConcealed}
             onHeightChange={screen.geometry.onDockHeight}
             watchLayout={screen.watchLayout}
           >

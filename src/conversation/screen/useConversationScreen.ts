@@ -206,6 +206,8 @@ export function useConversationScreen(
     presentation,
     commands,
     expanded,
+    /** Another surface stands in the composer's place. */
+    composerConcealed: selection.running || actions.excerpts.selecting !== null,
     editBubble: viewportPresentation(presentation).kind === "edit-focus",
     /** The timeline is in front, and no focus still fades over it. */
     timelineShown: timelineIsActive(presentation) && !focusLayer.visible,
