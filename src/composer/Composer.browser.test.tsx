@@ -132,6 +132,16 @@ describe("replying and continuing", () => {
       text: "Mine",
     });
   });
+
+  it("leaves the error of a reply with that reply", async () => {
+    const { field, session, seed, sendMessage } = await renderComposer();
+    session.enterFocus((await seed("One")).id);
+    sendMessage.mockRejectedValueOnce(new Error("disk full"));
+    await userEvent.type(field, "Mine{Control>}{Enter}{/Control}");
+    await expect.element(errorLine).toHaveTextContent("Message wasn’t sent. Try again.");
+    session.exitFocus();
+    await expect.element(errorLine).toBeEmptyDOMElement();
+  });
 });
 
 describe("editing", () => {

@@ -1,3 +1,4 @@
+import type { ComposerSnapshot } from "@/drafts/types";
 import { nameOf } from "@/lib/errors";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { AppLanguage } from "@/strings/language";
@@ -19,9 +20,17 @@ export type ComposerErrorKind = keyof typeof ERROR_TEXTS | "send-no-room" | "edi
 
 export interface ComposerError {
   kind: ComposerErrorKind;
-  /** The error shows only while this message is edited; with null, only outside an edit. */
-  editingMessageId: string | null;
+  /** The error shows only while the field holds this draft. */
+  draft: string;
 }
+
+/** Names the draft that the field holds: an edit, that of an open focus, or the conversation's own. */
+export const draftInField = (snapshot: ComposerSnapshot): string =>
+  [
+    snapshot.editingMessageId,
+    snapshot.focusKind,
+    snapshot.focusOriginMessageId ?? snapshot.continueFocusMessageId,
+  ].join();
 
 export function errorText(kind: ComposerErrorKind, { strings, tag }: AppLanguage): string {
   const { messageNotSent, editNotSaved, makeRoom } = fullDiskTexts(tag);
@@ -49,13 +58,13 @@ const EDIT_FAILURES: KindsByName = {
 };
 
 /** What the error line says after a failed send; null when it says nothing. */
-export function errorOfSend(failure: unknown): ComposerError | null {
+export function errorOfSend(failure: unknown): ComposerErrorKind | null {
   const kind = SEND_FAILURES[nameOf(failure)] ?? (seemsOutOfRoom(failure) ? "send-no-room" : "send");
-  return kind === "silent" ? null : { kind, editingMessageId: null };
+  return kind === "silent" ? null : kind;
 }
 
-/** The same after a failed save. The edit of a message that is gone ends, so its error belongs to no edit. */
-export function errorOfSave(failure: unknown, messageId: string): ComposerError | null {
+/** The same after a failed save. */
+export function errorOfSave(failure: unknown): ComposerErrorKind | null {
   const kind = EDIT_FAILURES[nameOf(failure)] ?? (seemsOutOfRoom(failure) ? "edit-no-room" : "edit");
-  return kind === "silent" ? null : { kind, editingMessageId: kind === "gone" ? null : messageId };
+  return kind === "silent" ? null : kind;
 }

@@ -13,7 +13,13 @@ import type { ChosenMentions } from "../mentions/useChosenMentions";
 import type { ComposerLink } from "../useComposerLink";
 import type { FieldControl } from "../useFieldControl";
 import { attachmentsOnceStored } from "./attachmentsOnceStored";
-import { type ComposerError, type ComposerErrorKind, errorOfSave, errorOfSend } from "./composerError";
+import {
+  type ComposerError,
+  type ComposerErrorKind,
+  draftInField,
+  errorOfSave,
+  errorOfSend,
+} from "./composerError";
 import { sendOptionsOf } from "./sendOptions";
 
 type Host = Pick<
@@ -48,10 +54,12 @@ export interface Submit {
 /** Sending and saving, what follows them, and the error that they leave. */
 export function useSubmit(host: Host, { session, field, link, mentions }: SubmitParts): Submit {
   const [error, setError] = useState<ComposerError | null>(null);
-  const editing = useStore(session, ({ editingMessageId }) => editingMessageId);
+  const draft = useStore(session, draftInField);
+  const say = (kind: ComposerErrorKind | null) =>
+    setError(kind && { kind, draft: draftInField(session.getSnapshot()) });
   // Writing the edit's draft may be the first to find its message gone.
   const targetGone = useStore(session, ({ editTargetGone }) => editTargetGone);
-  useOnChange(targetGone, () => targetGone && setError({ kind: "gone", editingMessageId: null }));
+  useOnChange(targetGone, () => targetGone && say("gone"));
   // A send takes a while, and is then reported to the host's newest callbacks.
   const latestHost = useLatestCallback(() => host);
   const onScreen = useRef(false);
@@ -80,7 +88,7 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
       },
       (failure) => {
         const found = errorOfSend(failure);
-        setError(found);
+        say(found);
         return found === null;
       },
     );
@@ -97,9 +105,10 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
 
   function save(messageId: string) {
     return session.saveEdit(host.editMessage).then(mentions.carryInto, (failure) => {
-      const found = errorOfSave(failure, messageId);
-      if (found?.kind === "gone") session.abandonEdit(messageId);
-      setError(found);
+      const found = errorOfSave(failure);
+      // That ends the edit, so the error belongs to the draft beneath.
+      if (found === "gone") session.abandonEdit(messageId);
+      say(found);
     });
   }
 
@@ -117,7 +126,7 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
   });
 
   return {
-    error: error?.editingMessageId === editing ? error.kind : null,
+    error: error?.draft === draft ? error.kind : null,
     submit,
     cancel() {
       const { mode } = session.getSnapshot();
@@ -127,9 +136,6 @@ export function useSubmit(host: Host, { session, field, link, mentions }: Submit
       if (mode === "continue") session.cancelContinue();
       setError(null);
     },
-    noteEdit({ cut }) {
-      const { editingMessageId } = session.getSnapshot();
-      setError(cut ? { kind: "too-long-paste", editingMessageId } : null);
-    },
+    noteEdit: ({ cut }) => say(cut ? "too-long-paste" : null),
   };
 }
