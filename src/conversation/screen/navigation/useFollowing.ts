@@ -3,8 +3,11 @@ import { countRender } from "@/diagnostics/performanceProbes";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Message } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
 import type { NavigateTo } from "./useTargetNavigation";
+
+const REREAD_AFTER = new Set(["message.updated", "message.moved", "message.deleted"]);
 
 /** Whether the timeline keeps to its newest row, and the ways back to it. */
 export function useFollowing(
@@ -14,12 +17,21 @@ export function useFollowing(
 ) {
   const db = useDatabase();
   const [following, setFollowing] = useState(true);
-  const [sentWhileReading, setSentWhileReading] = useState<Message | null>(null);
+  const [sent, setSent] = useState<Message | null>(null);
+  const { value: sentWhileReading = null } = useLiveQuery<Message | null>({
+    key: sent?.id ?? null,
+    peek: () => sent ?? undefined,
+    async read() {
+      const found = sent && (await db.messages.getMessage(sent.id));
+      return found?.deletedAt === null && found.conversationId === conversationId ? found : null;
+    },
+    rereadOn: ({ type }) => REREAD_AFTER.has(type),
+  });
 
   const onFollowingChange = useLatestCallback((follows: boolean) => {
     countRender("why_following");
     setFollowing(follows);
-    if (follows) setSentWhileReading(null);
+    if (follows) setSent(null);
   });
 
   /** Leads to a message that was just written, wherever its author was reading. */
@@ -34,11 +46,11 @@ export function useFollowing(
     const place = list?.placeOf(message);
     if (!list || place === "in-view") return;
     if (place === "at-edge" || list.isFollowingLatest()) goToNew(message);
-    else setSentWhileReading(message);
+    else setSent(message);
   }
 
   function goToSent() {
-    setSentWhileReading(null);
+    setSent(null);
     if (sentWhileReading) goToNew(sentWhileReading);
   }
 
