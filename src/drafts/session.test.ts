@@ -332,7 +332,7 @@ describe("a focus", () => {
     expect(shown()).toMatchObject({ text: "", continueFocusMessageId: two.id });
   });
 
-  test("that continues goes on from another step once a send has failed, and with a message that is held", async () => {
+  test("that continues goes on from another step once a send has failed, with its stored draft or a held message", async () => {
     const { session, shown, sendMessage, wait } = page;
     session.enterContinueFocus(notebook.first);
     session.setText("one");
@@ -342,10 +342,17 @@ describe("a focus", () => {
     await wait();
     expect(shown()).toMatchObject({ text: "one", continueFocusMessageId: notebook.second });
 
-    session.hold();
+    session.exitFocus();
+    await wait(1_000);
+    session.enterContinueFocus(notebook.second);
     session.continueFrom(notebook.first);
+    await wait();
+    expect(shown()).toMatchObject({ text: "one", continueFocusMessageId: notebook.first });
+
+    session.hold();
+    session.continueFrom(notebook.second);
     const sent = await session.sendHeld(sendMessage);
-    expect(sent.continuation?.targetMessageId).toBe(notebook.first);
+    expect(sent.continuation?.targetMessageId).toBe(notebook.second);
     expect(shown()).toMatchObject({ text: "", continueFocusMessageId: sent.id });
   });
 

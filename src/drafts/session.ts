@@ -132,17 +132,18 @@ export function createSession(core: SessionCore): ComposerSession {
     enterFocus: (messageId) => enter({ kind: "reply", messageId }),
     enterContinueFocus: (messageId) => enter({ kind: "continue", messageId }),
     continueFrom(messageId) {
-      const { focus, outgoing } = state;
+      const { focus } = state;
       if (focus?.kind !== "continue" || focus.messageId === messageId) return;
       const goOn = () => {
         if (!isSameLink(state.focus, focus)) return;
+        // A stored draft comes along once it has been read, and a message that is sent leads on by itself.
+        if (state.outgoing || state.focus?.hydration === "pending")
+          return void core.schedule.enqueue(async () => goOn());
         moveFocus(state, messageId, "pending");
         readFocus({ kind: "continue", messageId });
         publishAndWrite();
       };
-      // A message that is sent leads on by itself.
-      if (outgoing) void core.schedule.enqueue(async () => goOn());
-      else goOn();
+      goOn();
     },
     exitFocus() {
       if (!state.focus) return;
