@@ -125,6 +125,7 @@ export function ContinueFocus({
 }: ContinueFocusProps) {
   const { strings } = useAppLanguage();
   const { localUserId } = useDatabase();
+  const [openedAt] = useState(Date.now);
   const opensAt = highlightId ?? anchorId;
   const { lineage, reload, readEarlier } = useLineage(conversationId, currentId, opensAt);
   const loaded = typeof lineage === "string" ? null : lineage;
@@ -161,7 +162,8 @@ export function ContinueFocus({
       backAccessibilityLabel={hasParent ? strings.backToPreviousReplies : strings.closeThought}
       loadingLabel={strings.loadingThought}
       status={loaded ? "ready" : unloaded}
-      followKey={lastLeft?.message?.createdAt ?? 0}
+      // Only a step that is written here, not an older one that is back: somebody may be reading further up.
+      followKey={Math.max(openedAt, lastLeft?.message?.createdAt ?? 0)}
       anchoringHighlight={opensAt !== null}
       preview={preview}
       onRetry={reload}
