@@ -125,7 +125,6 @@ export function ContinueFocus({
 }: ContinueFocusProps) {
   const { strings } = useAppLanguage();
   const { localUserId } = useDatabase();
-  const [openedAt] = useState(Date.now);
   const opensAt = highlightId ?? anchorId;
   const { lineage, reload, readEarlier } = useLineage(conversationId, currentId, opensAt);
   const loaded = typeof lineage === "string" ? null : lineage;
@@ -137,7 +136,12 @@ export function ContinueFocus({
   const isRead = isHere && loaded.messageId === currentId;
   const isLeft = lastLeft?.messageId === currentId;
   const goesOnFrom = isRead ? (isLeft && !branches ? loaded.latestId : lastLeft.messageId) : currentId;
-  const changeStep = useLatestCallback((id: string) => onStepChange?.(id));
+  /** The step that the view has gone on from by itself. */
+  const [foundId, setFoundId] = useState<string>();
+  const changeStep = useLatestCallback((id: string) => {
+    setFoundId(id);
+    onStepChange?.(id);
+  });
   useEffect(() => {
     if (goesOnFrom !== currentId) changeStep(goesOnFrom);
   }, [goesOnFrom, currentId, changeStep]);
@@ -162,8 +166,8 @@ export function ContinueFocus({
       backAccessibilityLabel={hasParent ? strings.backToPreviousReplies : strings.closeThought}
       loadingLabel={strings.loadingThought}
       status={loaded ? "ready" : unloaded}
-      // Only a step that is written here, not an older one that is back: somebody may be reading further up.
-      followKey={Math.max(openedAt, lastLeft?.message?.createdAt ?? 0)}
+      // Only a step that was written here is followed: while another is back, somebody may be reading further up.
+      followKey={lastLeft?.messageId === foundId ? 0 : (lastLeft?.message?.createdAt ?? 0)}
       anchoringHighlight={opensAt !== null}
       preview={preview}
       onRetry={reload}
