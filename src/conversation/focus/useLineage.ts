@@ -9,7 +9,7 @@ const CONTINUE_FOCUS_BEFORE = 50;
 
 const REACH = { before: CONTINUE_FOCUS_BEFORE, after: 0 };
 
-export interface Thought extends ContinuationLineage {
+interface Thought extends ContinuationLineage {
   /** The last step that follows the message in the timeline's row, or the message itself. */
   latestId: string;
 }
