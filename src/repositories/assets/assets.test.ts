@@ -76,17 +76,24 @@ test("a swap keeps place and caption, and its undo restores the edited time", as
     assetId: "none",
   });
 
-  expect(await replace(original, edited)).toEqual({ previousEditedAt: null });
+  const before = await replace(original, edited);
+  expect(before).toEqual({ previousEditedAt: null, editedAt: clock.now() });
   expect(await db.messages.getMessage(messageId)).toMatchObject({
     editedAt: clock.now(),
     assets: [{ id: edited, caption: "kept" }, { id: other }],
   });
-  const undo = { messageId, editedId: edited, originalId: original, previousEditedAt: null };
+  const undo = { messageId, editedId: edited, originalId: original, ...before };
   expect(await eventsOf(() => db.undoReplaceMessageAsset(undo))).toEqual(["message.updated"]);
   expect(await db.messages.getMessage(messageId)).toMatchObject({
     editedAt: null,
     assets: [{ id: original }, {}],
   });
+
+  const again = await replace(original, edited);
+  clock.advance(1);
+  await db.editMessage({ messageId, text: "changed since" });
+  await db.undoReplaceMessageAsset({ ...undo, ...again });
+  expect(await db.messages.getMessage(messageId)).toMatchObject({ editedAt: clock.now() });
 
   await db.deleteMessage({ messageId });
   await expect(replace(original, edited)).rejects.toMatchObject({ name: "MessageNotFoundError" });

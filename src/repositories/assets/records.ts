@@ -59,6 +59,8 @@ export interface ReplaceMessageAssetInput {
 /** What an undo has to put back. */
 export interface ReplacedMessageAsset {
   previousEditedAt: number | null;
+  /** The edited time that the swap gave. If the message has another one by then, that one stays. */
+  editedAt: number;
   /** Only when a caption was given. */
   previousCaption?: string | null;
 }

@@ -7,7 +7,7 @@ import { assertLiveAsset } from "./rows";
 async function swapMessageAsset(
   ctx: RepositoryContext,
   { messageId, assetId, replacementId, caption }: ReplaceMessageAssetInput,
-  editedAtFor: (now: number) => number | null,
+  editedAtFor: (now: number, current: number | null) => number | null,
 ): Promise<ReplacedMessageAsset> {
   const { driver } = ctx;
   const message = await driver.getFirstAsync<{ conversation_id: string; edited_at_ms: number | null }>(
@@ -33,12 +33,16 @@ async function swapMessageAsset(
     [replacementId, captioned ? caption?.trim() || null : before.caption, messageId, assetId],
   );
   await driver.runAsync("UPDATE messages SET edited_at_ms = ?, updated_at_ms = ? WHERE id = ?", [
-    editedAtFor(now),
+    editedAtFor(now, message.edited_at_ms),
     now,
     messageId,
   ]);
   ctx.emit({ type: "message.updated", conversationId: message.conversation_id, messageId });
-  return { previousEditedAt: message.edited_at_ms, ...(captioned && { previousCaption: before.caption }) };
+  return {
+    previousEditedAt: message.edited_at_ms,
+    editedAt: now,
+    ...(captioned && { previousCaption: before.caption }),
+  };
 }
 
 /** Swaps an attachment for its edited copy, in the same position. */
@@ -53,10 +57,13 @@ export function createUndoReplaceMessageAsset(ctx: RepositoryContext) {
     editedId,
     originalId,
     previousEditedAt,
+    editedAt,
     previousCaption,
   }: UndoReplaceMessageAssetInput): Promise<void> =>
     withTransaction(ctx, async (ctx) => {
       const swapBack = { messageId, assetId: editedId, replacementId: originalId, caption: previousCaption };
-      await swapMessageAsset(ctx, swapBack, () => previousEditedAt);
+      await swapMessageAsset(ctx, swapBack, (_now, current) =>
+        current === editedAt ? previousEditedAt : current,
+      );
     });
 }
