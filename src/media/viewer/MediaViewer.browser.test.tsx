@@ -25,6 +25,7 @@ const load: LoadViewerMessage = async (messageId) => ({
   id: messageId,
   text: LONG,
   marks: [],
+  assets: [],
   captions: {},
   createdAt: Date.now(),
   holds: HOLDS,
@@ -104,7 +105,15 @@ test.each([
   ["the first words about one of several photos", { text: "" }, "", b],
   ["the first words about a photo alone", { text: "", holds: ALONE }, "", undefined],
 ])("'Edit caption' changes %s", async (_, message, before, photo) => {
-  const loaded: ViewerMessage = { id: "B", marks: [], captions: {}, createdAt: 0, holds: HOLDS, ...message };
+  const loaded: ViewerMessage = {
+    id: "B",
+    marks: [],
+    assets: [],
+    captions: {},
+    createdAt: 0,
+    holds: HOLDS,
+    ...message,
+  };
   const { host } = await open({}, {}, async () => loaded);
   await expect.poll(menuTitles).toContain("Edit caption");
   await id("viewer-more").click();
@@ -118,7 +127,7 @@ test.each([
 test("what was being written about a photo alone is in the field, which shows it whole in any width", async () => {
   onTestFinished(() => page.viewport(390, 844));
   const typed = "half-written ".repeat(4).trim();
-  const message = { id: "B", text: "", marks: [], captions: {}, createdAt: 0, holds: ALONE };
+  const message = { id: "B", text: "", marks: [], assets: [], captions: {}, createdAt: 0, holds: ALONE };
   await open({ takeTypedCaption: () => typed }, {}, async () => message);
   await expect.poll(menuTitles).toContain("Edit caption");
   await id("viewer-more").click();

@@ -19,6 +19,8 @@ export interface ViewerMessage {
   /** Empty when the message has none. */
   text: string;
   marks: readonly TextMark[];
+  /** Its own, as they are now. */
+  assets: readonly Asset[];
   /** Of its attachments that have one, by asset id. */
   captions: Readonly<Record<string, string>>;
   createdAt: number;

@@ -4,7 +4,8 @@ import { type AssetOwner, type ConversationMedia, messageOfAsset } from "./host"
 /** What the viewer pages through. It is never empty, and holds no asset twice. */
 export interface PageSet {
   assets: readonly Asset[];
-  owner: AssetOwner;
+  /** The message of each, by asset id; none for attachments that aren't sent yet. */
+  owner: ReadonlyMap<string, string> | undefined;
   /** The page on screen. */
   index: number;
   strip: boolean;
@@ -20,12 +21,16 @@ export function ofSameMessage({ assets, owner }: PageSet, asset: Asset): readonl
   return assets.filter(({ id }) => messageOfAsset(owner, id) === messageId);
 }
 
-/** One file can be attached to several messages. */
-const once = (assets: readonly Asset[]) => [...new Map(assets.map((asset) => [asset.id, asset])).values()];
+/** One file can be attached to several messages. The first stands for all. */
+function once(assets: readonly Asset[]): readonly Asset[] {
+  const met = new Set<string>();
+  return assets.filter(({ id }) => !met.has(id) && met.add(id));
+}
 
 export function openPages(listed: readonly Asset[], assetId: string, owner: AssetOwner): PageSet {
   const assets = once(listed);
-  return { assets, owner, index: assets.findIndex((asset) => asset.id === assetId), strip: false };
+  const byAsset = typeof owner === "string" ? new Map(assets.map(({ id }) => [id, owner])) : owner;
+  return { assets, owner: byAsset, index: assets.findIndex((asset) => asset.id === assetId), strip: false };
 }
 
 /**
@@ -33,7 +38,8 @@ export function openPages(listed: readonly Asset[], assetId: string, owner: Asse
  * page that was shown keeps its message, so that nothing aimed at one message can hit another.
  */
 export function widenPages(pages: PageSet, media: ConversationMedia): PageSet {
-  const assets = once(media.assets.filter(isStripMedia));
+  const shown = new Map(pages.assets.map((asset) => [asset.id, asset]));
+  const assets = once(media.assets.filter(isStripMedia)).map((asset) => shown.get(asset.id) ?? asset);
   const index = assets.findIndex((asset) => asset.id === assetOnScreen(pages).id);
   if (index < 0 || assets.length < 2) return pages;
   const owner = new Map(media.owners);
@@ -42,6 +48,28 @@ export function widenPages(pages: PageSet, media: ConversationMedia): PageSet {
     if (messageId !== undefined) owner.set(id, messageId);
   }
   return { assets, owner, index, strip: true };
+}
+
+/**
+ * The pages when these are now the message's attachments: an edited copy, or the original that comes back, takes the
+ * page of what it replaces. The page on screen stays, also if another message has one for the same file.
+ */
+export function withReplacements(pages: PageSet, messageId: string, attached: readonly Asset[]): PageSet {
+  const { assets, index } = pages;
+  const before = new Set(assets.map(({ id }) => id));
+  const now = assets.map((page) => {
+    const standing = attached.find(({ position }) => position === page.position);
+    const replaced = standing && standing.id !== page.id && pages.owner?.get(page.id) === messageId;
+    return replaced ? standing : page;
+  });
+  const onScreen = now[index] as Asset;
+  const left = now.filter(
+    (asset, place) =>
+      asset === onScreen || (asset.id !== onScreen.id && (asset === assets[place] || !before.has(asset.id))),
+  );
+  const owner = new Map(pages.owner);
+  for (const asset of attached) if (left.includes(asset)) owner.set(asset.id, messageId);
+  return { ...pages, assets: left, owner, index: left.indexOf(onScreen) };
 }
 
 /** What is left when a message is deleted; null when nothing is. */

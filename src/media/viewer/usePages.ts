@@ -1,11 +1,21 @@
-import { useEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { createGeneration } from "@/lib/generation";
 import { createStore } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
-import { assetOnScreen, isStripMedia, openPages, widenPages, withoutMessage } from "./pageSet";
+import { useOptionalDatabase } from "@/shell/DatabaseProvider";
+import type { LoadViewerMessage } from "./host";
+import {
+  assetOnScreen,
+  isStripMedia,
+  openPages,
+  widenPages,
+  withoutMessage,
+  withReplacements,
+} from "./pageSet";
 import type { ViewerRequest } from "./viewerSession";
 
-function createPages({ assets, assetId, owner, host, compose }: ViewerRequest) {
+function createPages(request: ViewerRequest, loadMessage: LoadViewerMessage) {
+  const { assets, assetId, owner, host, compose } = request;
   const state = createStore(openPages(assets, assetId, owner));
   const widening = createGeneration();
   return {
@@ -24,6 +34,14 @@ function createPages({ assets, assetId, owner, host, compose }: ViewerRequest) {
       const pages = state.getSnapshot();
       if (pages.assets[index] && index !== pages.index) state.set({ ...pages, index });
     },
+    /** Shows what an edit or its undo has put in an attachment's place. */
+    readAgain(messageId: string): void {
+      loadMessage(messageId).then(
+        (message) => message && state.set(withReplacements(state.getSnapshot(), messageId, message.assets)),
+        // The pages stay as they were.
+        () => {},
+      );
+    },
     /** False when no page is left. */
     dropMessage(messageId: string): boolean {
       // A list that is still on its way would bring the message back.
@@ -36,8 +54,15 @@ function createPages({ assets, assetId, owner, host, compose }: ViewerRequest) {
 }
 
 /** The pages of a request. A photo or video of a sent message opens among all those of its conversation. */
-export function usePages(request: ViewerRequest) {
-  const [{ state, widen, turnTo, dropMessage }] = useState(() => createPages(request));
+export function usePages(request: ViewerRequest, loadMessage: LoadViewerMessage) {
+  const [{ state, widen, turnTo, readAgain, dropMessage }] = useState(() =>
+    createPages(request, loadMessage),
+  );
+  const events = useOptionalDatabase()?.events;
   useEffect(widen, [widen]);
+  useLayoutEffect(
+    () => events?.subscribe((event) => event.type === "message.updated" && readAgain(event.messageId)),
+    [events, readAgain],
+  );
   return { pages: useStore(state), turnTo, dropMessage };
 }

@@ -48,7 +48,7 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
   const noon = useStore(presentNoon);
   const { opacity, closing, close } = useClosing(onClose);
   const dismissProgress = useAnimatedValue(0);
-  const { pages, turnTo, dropMessage } = usePages(request);
+  const { pages, turnTo, dropMessage } = usePages(request, loadMessage);
   const asset = assetOnScreen(pages);
   const messageId = messageOfAsset(pages.owner, asset.id);
   const { player, setPlayer, sound, setSound } = useViewerVideo(asset.id);

@@ -34,7 +34,15 @@ test("attachments keep their order and trimmed captions; a bad list attaches not
     await expect(db.assets.attachToMessage(bare, ids)).rejects.toMatchObject({ name });
 
   expect(await db.assets.getMessageAssets([sent, bare])).toEqual(
-    new Map([[sent, [await db.assets.getAsset(b), { ...(await db.assets.getAsset(a)), caption: "hello" }]]]),
+    new Map([
+      [
+        sent,
+        [
+          { ...(await db.assets.getAsset(b)), position: 0 },
+          { ...(await db.assets.getAsset(a)), position: 1, caption: "hello" },
+        ],
+      ],
+    ]),
   );
 });
 

@@ -32,7 +32,7 @@ export async function readMessageAssets(
   const byMessage = new Map<string, Asset[]>();
   if (messageIds.length === 0) return byMessage;
   const rows = await driver.getAllAsync<AssetRow & { message_id: string }>(
-    `SELECT ma.message_id, ma.caption, ${ASSET_COLUMNS}
+    `SELECT ma.message_id, ma.caption, ma.position, ${ASSET_COLUMNS}
      FROM message_assets ma CROSS JOIN assets a ON a.id = ma.asset_id
      WHERE ma.message_id IN ${LIST} AND a.collected_at_ms IS NULL
      ORDER BY ma.message_id, ma.position`,

@@ -95,7 +95,7 @@ export function createAssetRepository(ctx: RepositoryContext) {
     /** The attachments of the conversation's live messages, newest message first. */
     async listConversationAssets(conversationId: string): Promise<ConversationAsset[]> {
       const rows = await driver.getAllAsync<AssetRow & { message_id: string; message_created_at_ms: number }>(
-        `SELECT ${ASSET_COLUMNS}, ma.caption, m.id AS message_id, m.created_at_ms AS message_created_at_ms
+        `SELECT ${ASSET_COLUMNS}, ma.caption, ma.position, m.id AS message_id, m.created_at_ms AS message_created_at_ms
          FROM messages m
          JOIN message_assets ma ON ma.message_id = m.id
          CROSS JOIN assets a ON a.id = ma.asset_id AND a.collected_at_ms IS NULL

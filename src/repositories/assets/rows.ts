@@ -18,6 +18,7 @@ export interface AssetRow {
   storage_key: string;
   created_at_ms: number;
   caption?: string | null;
+  position?: number;
 }
 
 export function toAsset(row: AssetRow): Asset {
@@ -34,6 +35,7 @@ export function toAsset(row: AssetRow): Asset {
     createdAt: row.created_at_ms,
   };
   if (row.caption) asset.caption = row.caption;
+  if (row.position !== undefined) asset.position = row.position;
   return asset;
 }
 

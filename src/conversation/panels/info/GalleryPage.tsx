@@ -53,7 +53,7 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
     // A file in several messages belongs to the newest one, and to the pressed one before that.
     const open = (pressed: ConversationAsset) =>
       viewer?.open(
-        shown.map(({ asset }) => asset),
+        shown.map(({ asset }) => (asset.id === pressed.asset.id ? pressed.asset : asset)),
         pressed.asset.id,
         new Map([...items.toReversed(), pressed].map(({ asset, messageId }) => [asset.id, messageId])),
       );

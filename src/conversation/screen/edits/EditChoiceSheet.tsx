@@ -18,7 +18,7 @@ interface EditChoiceSheetProps {
 
 /** Asks what becomes of an edited copy, and carries that out. */
 export function EditChoiceSheet({ conversationId, choice, onDone, onClose }: EditChoiceSheetProps) {
-  const { messageId, originalId, edited } = choice;
+  const { messageId, original, edited } = choice;
   const db = useDatabase();
   const { strings } = useAppLanguage();
   const [status, setStatus] = useState<"asking" | "busy" | "done">("asking");
@@ -33,7 +33,7 @@ export function EditChoiceSheet({ conversationId, choice, onDone, onClose }: Edi
     // The rows can still be pressed while the sheet slides away.
     if (status !== "asking") return;
     setStatus("busy");
-    replaceAttachment(db, messageId, originalId, edited).then(end, (error) => {
+    replaceAttachment(db, messageId, original, edited).then(end, (error) => {
       diagnostics.report("attachment_replace_failed", error);
       setStatus("asking");
       showAlert(video ? strings.videoEditResultFailed : strings.editResultFailed, strings.nothingChanged);

@@ -9,7 +9,7 @@ import type { Asset, AssetRepository } from "@/repositories/client";
 /** An edited copy of a sent attachment. The person has yet to choose: replace the original, or send the copy anew. */
 export interface EditChoice {
   messageId: string;
-  originalId: string;
+  original: Pick<Asset, "id" | "position">;
   edited: AttachmentTrayItem;
 }
 
@@ -35,7 +35,7 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
   ): void {
     // What was written about the original is about its copy too.
     const edited = { ...copy, caption: original.caption };
-    if (messageId) choice.set({ messageId, originalId: original.id, edited });
+    if (messageId) choice.set({ messageId, original, edited });
     else if (inTray(original.id)) attachmentTray.replace(conversationId, original.id, edited);
     else attachmentTray.add(conversationId, [edited]);
   }

@@ -1,6 +1,6 @@
 import { assetsInHand } from "@/media/files/assetsInHand";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
-import type { DatabaseClient } from "@/repositories/client";
+import type { Asset, DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { captionChangeTexts } from "@/strings/web/viewer";
 import { offerUndo } from "../../operations/undoBanner";
@@ -17,22 +17,28 @@ function wordsOf(kind: "Photo" | "Video") {
   };
 }
 
-/** Puts the edited copy in a sent attachment's place, or only its caption, and offers to undo that. */
+/**
+ * Puts the edited copy in a sent attachment's place, or only its caption, and offers to undo that. By now another one
+ * may stand there: somebody has undone the edit before.
+ */
 export async function replaceAttachment(
   db: DatabaseClient,
   messageId: string,
-  originalId: string,
+  original: Pick<Asset, "id" | "position">,
   edited: Pick<AttachmentTrayItem, "id" | "kind" | "caption">,
 ): Promise<void> {
+  const message = await db.messages.getMessage(messageId);
+  const replaced = message?.assets?.find(({ position }) => position === original.position) ?? original;
+  const onlyCaption = edited.id === original.id;
+  const [originalId, editedId] = [replaced.id, onlyCaption ? replaced.id : edited.id];
   // The undo needs it, and by then it may belong to no other message.
   assetsInHand.note(originalId);
   const before = await db.replaceMessageAsset({
     messageId,
     assetId: originalId,
-    replacementId: edited.id,
+    replacementId: editedId,
     caption: edited.caption,
   });
-  const onlyCaption = edited.id === originalId;
   offerUndo({
     ...(onlyCaption
       ? captionChangeTexts(currentAppLanguage().tag)
@@ -40,6 +46,6 @@ export async function replaceAttachment(
     topic: "attachment-edit",
     icon: "check",
     failureCode: "attachment_undo_failed",
-    undo: () => db.undoReplaceMessageAsset({ messageId, editedId: edited.id, originalId, ...before }),
+    undo: () => db.undoReplaceMessageAsset({ messageId, editedId, originalId, ...before }),
   });
 }

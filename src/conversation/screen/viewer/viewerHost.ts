@@ -52,6 +52,7 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
     id,
     text: message.text ?? "",
     marks: message.marks ?? [],
+    assets: holder?.assets ?? [],
     captions,
     createdAt: message.createdAt,
     holds,
@@ -122,13 +123,13 @@ export function createViewerHost(
   };
   if (!canModify) return reading;
 
-  /** A page's caption may be older than the stored one, which it would replace if it were edited. */
+  /** A page may still have an older caption, or an edit that is undone just now: either would go on from there. */
   function editing(open: (asset: Asset, messageId: string | undefined) => void) {
     return (shown: Asset, messageId?: string) => {
       const { strings } = currentAppLanguage();
       Promise.resolve(messageId ? db.messages.getMessage(messageId) : null).then(
         (message) => {
-          const asset = message?.assets?.find(({ id }) => id === shown.id) ?? shown;
+          const asset = message?.assets?.find(({ position }) => position === shown.position) ?? shown;
           // The editors belong to the conversation, which the info pages cover.
           screen().info.closeThen(() => open(asset, messageId));
         },
@@ -177,10 +178,7 @@ export function createViewerHost(
     },
     saveCaption: (holderId, typed, asset) =>
       asset
-        ? report(
-            replaceAttachment(db, holderId, asset.id, { ...asset, caption: typed.text }),
-            "viewerCaption",
-          )
+        ? report(replaceAttachment(db, holderId, asset, { ...asset, caption: typed.text }), "viewerCaption")
         : report(
             idInSight(holderId).then((messageId) => db.editMessage({ messageId, ...typed })),
             "viewerCaption",
