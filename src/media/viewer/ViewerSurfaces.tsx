@@ -38,7 +38,12 @@ export function ViewerSurfaces({ session, loadMessage }: ViewerSurfacesProps) {
         />
       )}
       {pipHoldsPlayer(pip) && (
-        <PipPlayer key={`pip-${pip.item.key}`} item={pip.item} dispatch={session.dispatch} />
+        <PipPlayer
+          key={`pip-${pip.item.key}`}
+          item={pip.item}
+          loadMessage={loadMessage}
+          dispatch={session.dispatch}
+        />
       )}
     </>
   );

@@ -1,5 +1,7 @@
 import { useEffect } from "react";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useObjectUrl } from "../../files/useObjectUrl";
+import type { LoadViewerMessage } from "../host";
 import { useVideoPlayer } from "../video/useVideoPlayer";
 import { floatPlayer } from "./pipAttempts";
 import type { PipAction, PipItem } from "./pipState";
@@ -15,8 +17,31 @@ const BARELY_THERE = {
   pointerEvents: "none",
 } as const;
 
+/** Whether its message has gone, or no longer holds it, as after an undone cut. One that was moved still does. */
+function useHasGone({ asset, owner = "" }: PipItem, loadMessage: LoadViewerMessage): boolean {
+  const { value: held } = useLiveQuery({
+    key: owner || null,
+    read: async () => {
+      const message = await loadMessage(owner);
+      return message?.assets.some(({ id }) => id === asset.id) ?? false;
+    },
+    rereadOn: ({ type }) => type === "message.deleted" || type === "message.updated",
+  });
+  return held === false;
+}
+
+interface PipPlayerProps {
+  item: PipItem;
+  loadMessage: LoadViewerMessage;
+  dispatch: (action: PipAction) => void;
+}
+
 /** The hidden player that carries a video into the floating window. Unlike the viewer's it plays on in the background. */
-export function PipPlayer({ item, dispatch }: { item: PipItem; dispatch: (action: PipAction) => void }) {
+export function PipPlayer({ item, loadMessage, dispatch }: PipPlayerProps) {
+  const gone = useHasGone(item, loadMessage);
+  useEffect(() => {
+    if (gone) dispatch({ type: "cancel" });
+  }, [gone, dispatch]);
   const url = useObjectUrl(item.uri, item.asset.mimeType);
   const [player, attach] = useVideoPlayer(item.asset, url, item.time);
   useEffect(() => {
