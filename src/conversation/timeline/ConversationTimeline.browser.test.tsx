@@ -4,7 +4,6 @@ import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createStore, type Store } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
-import { toMessageViewModel } from "@/message/messageViewModel";
 import { runAfterInteractions } from "@/platform/idle";
 import { en } from "@/strings/tables/en";
 import { openTestConversation } from "@/testing/conversation";
@@ -456,7 +455,7 @@ describe("rows", () => {
     set({
       selection: {
         mode: "merge",
-        selected: createStore(new Map([[step.id, toMessageViewModel(step, "me")]])),
+        selected: createStore(new Map([[step.id, { ...step, combined: false }]])),
         onToggle,
       },
     });

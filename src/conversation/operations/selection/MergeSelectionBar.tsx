@@ -18,7 +18,7 @@ interface MergeSelectionBarProps {
   mode: SelectionMode;
   count: number;
   /** Some are combined messages, whose originals return when these are deleted. */
-  holdsCombined: boolean;
+  originalsReturn: boolean;
   /** The marks that every selected message carries. */
   allMarked: MessageMarkState;
   onCancel(): void;
@@ -35,7 +35,7 @@ function statusOf(count: number, strings: StringTable): string {
 }
 
 function mainAction(
-  { mode, count, holdsCombined, onMerge, onMove, onDelete }: MergeSelectionBarProps,
+  { mode, count, originalsReturn, onMerge, onMove, onDelete }: MergeSelectionBarProps,
   strings: StringTable,
   { originalsReturnShort }: ReturnType<typeof deletionTexts>,
 ): SelectionPillProps["action"] {
@@ -61,7 +61,7 @@ function mainAction(
     danger: true,
     disabled: count === 0,
     confirm: {
-      question: holdsCombined ? fillTemplate(originalsReturnShort, { text: question }) : question,
+      question: originalsReturn ? fillTemplate(originalsReturnShort, { text: question }) : question,
       label: strings.delete,
       back: strings.cancel,
     },

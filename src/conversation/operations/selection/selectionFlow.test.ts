@@ -43,21 +43,42 @@ test("a combination goes on with what an earlier page was writing about the same
   const { flow, now, select, session } = await setUp();
   const sourceIds = await select("first", "second");
   session.keepSideText({ kind: "combination", sourceIds, text: "Half a summary", marks: [] });
-  flow.openSheet();
+  await flow.openSheet();
   expect(now().sheet?.draft.text).toBe("Half a summary");
   flow.closeSheet();
   flow.dismissSheet();
 
   await select("third", "fourth");
   session.keepSideText({ kind: "combination", sourceIds, text: "Half a summary", marks: [] });
-  flow.openSheet();
+  await flow.openSheet();
   expect(now().sheet?.draft.text).toBe("third\n\nfourth");
+});
+
+test("a preview whose messages are read late opens once, with what is selected and written by then", async () => {
+  const { db, flow, now, select } = await setUp();
+  const [first = "", , third = ""] = await select("first", "second", "third");
+  const { getMessage } = db.messages;
+  let answer = () => {};
+  const read = new Promise<void>((resolve) => (answer = resolve));
+  db.messages = { ...db.messages, getMessage: (id) => read.then(() => getMessage(id)) };
+  const opening = [flow.openSheet(), flow.openSheet()];
+  await db.editMessage({ messageId: first, text: "first of all" });
+  await db.deleteMessage({ messageId: third });
+  answer();
+  await Promise.all(opening);
+  expect(now().sheet).toMatchObject({ key: 1, prefilled: { text: "first of all\n\nsecond" } });
+
+  await select("fourth", "fifth");
+  const given = flow.openSheet();
+  flow.cancelSelection();
+  await given;
+  expect(now().sheet?.closing).toBe(true);
 });
 
 test("a combination is in the timeline's order, resolves what was typed into it, and runs once", async () => {
   const { db, flow, now, select, shown } = await setUp();
   const [first = ""] = await select("first", "second");
-  flow.openSheet();
+  await flow.openSheet();
   const text = `${now().sheet?.prefilled.text} *new*`;
   const confirming = [flow.confirm({ text, marks: [] }), flow.confirm({ text, marks: [] })];
   flow.closeSheet();
@@ -78,7 +99,7 @@ test.each([
 ])("an undone combination with %s opens its preview with them", async (_, text, edited, reopened) => {
   const { db, flow, now, select, shown, session, onCombined } = await setUp();
   await select("first", "second");
-  flow.openSheet();
+  await flow.openSheet();
   await flow.confirm({ text, marks: [] });
   flow.dismissSheet();
   if (edited) await db.editMessage({ messageId: onCombined.mock.lastCall?.[0].id, text: edited, marks: [] });
@@ -90,7 +111,7 @@ test.each([
 test("a refusal stays in the sheet, and an undo that fails late leaves a newer banner alone", async () => {
   const { db, flow, now, select, session } = await setUp();
   await select("a", "b");
-  flow.openSheet();
+  await flow.openSheet();
   await flow.confirm({ text: " ", marks: [] });
   expect(now().sheet?.status).toEqual({ kind: "error", message: "Write the combined message first." });
   await flow.confirm({ text: "ab", marks: [] });
@@ -100,7 +121,7 @@ test("a refusal stays in the sheet, and an undo that fails late leaves a newer b
   vi.spyOn(db, "undoMerge").mockReturnValueOnce(new Promise((_, reject) => (failUndo = reject)));
   const undoing = banner()?.undo?.onPress();
   await select("c", "d", "e");
-  flow.openSheet();
+  await flow.openSheet();
   await flow.confirm({ text: "cde", marks: [] });
   failUndo(new Error("disk"));
   await undoing;
@@ -138,7 +159,8 @@ test("more messages than one command takes are deleted too; a failure in between
   await expect.poll(currentAlert.getSnapshot).not.toBeNull();
   expect(currentAlert.getSnapshot()?.message).toBe("Only some were deleted. Try again with the rest.");
   await answerShownAlert();
-  expect([now().selection?.selected.getSnapshot().size, await shown()]).toEqual([1, ["note 500"]]);
+  await expect.poll(() => now().selection?.selected.getSnapshot().size).toBe(1);
+  expect(await shown()).toEqual(["note 500"]);
 
   await flow.requestDelete();
   expect([now().selection, await shown()]).toEqual([null, []]);

@@ -1,28 +1,23 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { type MarkedText, MERGE_MIN_SOURCES, MESSAGE_SELECTION_MAX, trimWithMarks } from "@/domain";
-import { isSameContent, messageContent } from "@/drafts/content";
+import { type MarkedText, MERGE_MIN_SOURCES, MESSAGE_SELECTION_MAX } from "@/domain";
 import type { Combination, ComposerSession } from "@/drafts/types";
 import { batchesOf } from "@/lib/batchesOf";
 import { createGeneration } from "@/lib/generation";
+import { oneRunAtATime } from "@/lib/oneRunAtATime";
+import { plainEqual } from "@/lib/plainEqual";
 import { createStore } from "@/lib/store";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import { announce } from "@/platform/announce";
 import { keyboard } from "@/platform/keyboard/keyboard";
-import {
-  type DatabaseClient,
-  deleteChosenMessages,
-  type MergeResult,
-  type Message,
-  PartlyDeletedError,
-} from "@/repositories/client";
+import { type DatabaseClient, deleteChosenMessages, type Message } from "@/repositories/client";
 import { alertFailure } from "@/shell/alertFailure";
 import { countText } from "@/strings/counts";
 import { currentAppLanguage } from "@/strings/language";
 import type { StringKey } from "@/strings/table";
 import { inTimelineOrder } from "../../timeline/data/timelineRow";
+import { offerCombinationUndo } from "../merge/combinationUndo";
 import { prefillCombined, refusal } from "../merge/combinedText";
-import { offerUndo } from "../undoBanner";
-import type { SelectionMode, TimelineSelection } from "./timelineSelection";
+import type { SelectedMessage, SelectionMode } from "./timelineSelection";
 
 export type MergeSheetStatus = { kind: "editing" } | { kind: "merging" } | { kind: "error"; message: string };
 
@@ -43,7 +38,7 @@ export const isRewritten = ({ prefilled, draft }: MergeSheetState, { text } = dr
   text.trim() !== prefilled.text.trim();
 
 interface SelectionState {
-  selection: TimelineSelection | null;
+  selection: ReturnType<typeof createSelection> | null;
   sheet: MergeSheetState | null;
 }
 
@@ -64,30 +59,15 @@ const ANNOUNCEMENTS: Record<SelectionMode, StringKey> = {
   select: "selectMessages",
 };
 
-function createSelection(mode: SelectionMode): TimelineSelection {
-  const selected = createStore<ReadonlyMap<string, MessageViewModel>>(new Map());
-  function onToggle(message: MessageViewModel): void {
-    if (message.isDeleted) return;
+function createSelection(mode: SelectionMode) {
+  const selected = createStore<ReadonlyMap<string, SelectedMessage>>(new Map());
+  function onToggle({ id, createdAt, merge, isDeleted }: MessageViewModel): void {
+    if (isDeleted) return;
     const next = new Map(selected.getSnapshot());
-    if (!next.delete(message.id)) next.set(message.id, message);
+    if (!next.delete(id)) next.set(id, { id, createdAt, combined: merge !== null });
     selected.set(next);
   }
   return { mode, selected, onToggle };
-}
-
-function showMergeFeedback({ sourceMessageIds }: MergeResult, undo: () => Promise<void>): void {
-  const { strings } = currentAppLanguage();
-  offerUndo({
-    topic: "merge",
-    text: countText(strings, "messagesCombined", sourceMessageIds.length),
-    label: strings.undoCombine,
-    hint: strings.undoCombineHint,
-    undoing: strings.undoingCombination,
-    undone: strings.combinationUndone,
-    failed: strings.undoCombinationFailed,
-    failureCode: "merge_undo_failed",
-    undo,
-  });
 }
 
 /** One conversation's selection of messages, and the deletion or combination that grows out of it. Nothing here rejects. */
@@ -110,25 +90,40 @@ export function createSelectionFlow(
     state.set({ selection, sheet: sheet && { ...sheet, ...change } });
   }
 
-  const selectedMessages = () =>
-    [...(now().selection?.selected.getSnapshot().values() ?? [])].sort(inTimelineOrder);
+  const selectedIds = () =>
+    [...(now().selection?.selected.getSnapshot().values() ?? [])].sort(inTimelineOrder).map(({ id }) => id);
+
   function cancelSelection(): void {
     if (now().sheet) keepSideText(null);
     changeSheet({ closing: true }, null);
   }
 
-  function deselect(ids: readonly string[]): void {
-    for (const message of selectedMessages())
-      if (ids.includes(message.id)) now().selection?.onToggle(message);
-  }
+  const judge = (ids: readonly string[]) =>
+    Promise.all(
+      batchesOf(ids, MESSAGE_SELECTION_MAX).map((batch) =>
+        db.selection.getMessageSelection(conversationId, batch),
+      ),
+    );
+
+  /** Lets go of what was deleted, moved away or combined elsewhere. */
+  const refresh = oneRunAtATime(async () => {
+    const { selection } = now();
+    if (!selection) return;
+    const { selected } = selection;
+    try {
+      const entries = (await judge(selectedIds())).flatMap((answer) => answer.entries);
+      const gone = new Set(entries.flatMap((entry) => (entry.mergeSelectable ? [] : entry.messageId)));
+      if (gone.size > 0) selected.set(new Map([...selected.getSnapshot()].filter(([id]) => !gone.has(id))));
+    } catch {
+      // Whatever is done with the selection reads again, and reports a failure then.
+    }
+  });
 
   async function deleteSelected(): Promise<number> {
-    const ids = selectedMessages().map(({ id }) => id);
+    const ids = selectedIds();
     // Nothing goes unless all are there.
-    for (const batch of batchesOf(ids, MESSAGE_SELECTION_MAX)) {
-      const { actions } = await db.selection.getMessageSelection(conversationId, batch);
+    for (const { actions } of await judge(ids))
       if (!actions.delete.available) throw new RangeError(actions.delete.reason);
-    }
     await deleteChosenMessages(db, { conversationId, messageIds: ids });
     return ids.length;
   }
@@ -142,9 +137,12 @@ export function createSelectionFlow(
     announce(currentAppLanguage().strings[ANNOUNCEMENTS[message ? mode : "select"]]);
   }
 
-  function openSheet(): void {
-    const sources = selectedMessages();
-    if (sources.length < MERGE_MIN_SOURCES) return;
+  async function readSources(ids: readonly string[]): Promise<MessageViewModel[]> {
+    const found = await Promise.all(ids.map((id) => db.messages.getMessage(id)));
+    return found.flatMap((message) => (message ? toMessageViewModel(message, db.localUserId) : []));
+  }
+
+  function showSheet(sources: readonly MessageViewModel[]): void {
     const isSource = (id: string) => sources.some((source) => source.id === id);
     // What an earlier page was writing about the same messages goes on, whoever opens the preview.
     const draft = waitingText(
@@ -164,42 +162,39 @@ export function createSelectionFlow(
     state.set({ ...now(), sheet });
   }
 
-  async function undoCombination(
-    result: MergeResult,
-    prefilled: MarkedText,
-    typed: MarkedText,
-  ): Promise<void> {
-    const { mergeId, sourceMessageIds: sourceIds } = result;
-    const combined = await db.messages.getMessage(result.message.id);
-    const stored = messageContent(combined ?? result.message);
-    const originals = messageContent(trimWithMarks(prefilled.text, prefilled.marks));
-    const hasOwnWords = combined?.deletedAt === null && !isSameContent(stored, originals);
-    if (!hasOwnWords) return void (await db.undoMerge({ mergeId }));
-    const wasEdited = !isSameContent(stored, messageContent(result.message));
-    // Before the undo, or a page that ends right after it would take the words along.
-    const drop = keepWaiting({ kind: "combination", sourceIds, ...(wasEdited ? stored : typed) });
+  /** Opens the preview of a combination of the selected messages, with their words of this moment. */
+  async function openSheet(): Promise<void> {
+    const ids = selectedIds();
+    if (ids.length < MERGE_MIN_SOURCES) return;
+    const isAlive = life.current();
+    const before = now();
     try {
-      await db.undoMerge({ mergeId });
+      const sources = await readSources(ids);
+      await refresh();
+      // An earlier press has opened it, or the selection was given up.
+      if (!isAlive() || now() !== before) return;
+      if (!plainEqual(ids, selectedIds())) return openSheet();
+      showSheet(sources);
     } catch (error) {
-      // Where the combination can't be read either, they wait, as it may have gone.
-      if ((await db.messages.getMessage(result.message.id))?.deletedAt === null) drop();
-      throw error;
+      diagnostics.report("message_merge_failed", error);
+      if (isAlive()) void alertFailure(error, currentAppLanguage().strings.mergeFailed);
     }
-    onWordsReturned();
   }
 
   return {
     state,
     /** In the timeline's order. */
-    selectedMessages,
+    selectedIds,
     cancelSelection,
+    /** To call when something in the conversation has changed. */
+    refresh,
 
     /** Starts afresh, with the message or with none. */
     beginSelection,
 
     /** After a failure the selection stays. */
     async requestDelete(): Promise<void> {
-      if (deleting || selectedMessages().length === 0) return;
+      if (deleting || selectedIds().length === 0) return;
       const isAlive = life.current();
       const { strings } = currentAppLanguage();
       const { selection } = now();
@@ -211,7 +206,7 @@ export function createSelectionFlow(
       } catch (error) {
         diagnostics.report("message_delete_failed", error);
         // Those that are left can be tried again.
-        if (error instanceof PartlyDeletedError) deselect(error.deletedIds);
+        void refresh();
         if (isAlive()) void alertFailure(error, strings.deleteMessagesFailed, strings.refreshSelection);
       }
       deleting = false;
@@ -224,14 +219,11 @@ export function createSelectionFlow(
       const { actions } = await db.selection.getMessageSelection(conversationId, sourceIds);
       // Once a message has gone, the next start puts the words into the composer.
       if (!actions.merge.available) return null;
-      const found = await Promise.all(sourceIds.map((id) => db.messages.getMessage(id)));
-      const [first, ...others] = found.flatMap((source) =>
-        source ? toMessageViewModel(source, db.localUserId) : [],
-      );
+      const sources = await readSources(actions.merge.input.sourceMessageIds);
       return () => {
-        beginSelection("merge", first);
-        for (const source of others) now().selection?.onToggle(source);
-        openSheet();
+        beginSelection("merge", sources[0]);
+        for (const source of sources.slice(1)) now().selection?.onToggle(source);
+        showSheet(sources);
       };
     },
 
@@ -273,7 +265,8 @@ export function createSelectionFlow(
         keepSideText(null);
         if (!isAlive()) return;
         cancelSelection();
-        showMergeFeedback(result, () => undoCombination(result, sheet.prefilled, { text, marks }));
+        const made = { result, prefilled: sheet.prefilled, typed: { text, marks } };
+        offerCombinationUndo(db, made, keepWaiting, onWordsReturned);
         onCombined(result.message);
       } catch (error) {
         diagnostics.report("message_merge_failed", error);

@@ -1,20 +1,41 @@
 import { useStore } from "@/lib/useStore";
 import type { MarkedMessage, MessageMarkKind } from "@/repositories/client";
+import { useDatabase } from "@/shell/DatabaseProvider";
+import { useLiveQuery } from "@/shell/useLiveQuery";
 import { MergeSelectionBar } from "../../operations/selection/MergeSelectionBar";
-import type { TimelineSelection } from "../../operations/selection/timelineSelection";
+import type { SelectedMessage, TimelineSelection } from "../../operations/selection/timelineSelection";
 import type { ScreenProps } from "../useConversationScreen";
+
+/** Whether the deletion of these combined messages brings back an original. */
+function useOriginalsReturn(combined: readonly SelectedMessage[]): boolean {
+  const { messages } = useDatabase();
+  const { value } = useLiveQuery({
+    key: combined.length > 0 ? combined.map(({ id }) => id).join() : null,
+    async read() {
+      // One by one, as the first one mostly answers it.
+      for (const { id } of combined) {
+        const merge = (await messages.getMessage(id))?.merge;
+        if (merge && !merge.originalsGone) return true;
+      }
+      return false;
+    },
+    rereadOn: ({ type }) => type === "message.deleted",
+    keepPrevious: true,
+  });
+  return combined.length > 0 && value === true;
+}
 
 /** The bar of a running selection, joined to the screen's flows and marks. */
 export function ScreenSelectionBar({ screen, selection }: ScreenProps & { selection: TimelineSelection }) {
   const { marks } = screen;
   const { flow, move } = screen.selection;
   const selected = useStore(selection.selected);
-  const selectedIds = () => flow.selectedMessages().map(({ id }) => id);
+  const originalsReturn = useOriginalsReturn([...selected.values()].filter(({ combined }) => combined));
   const holdsAll = (list: readonly MarkedMessage[]) =>
     selected.size > 0 && list.filter(({ messageId }) => selected.has(messageId)).length === selected.size;
 
   function mark(kind: MessageMarkKind, on: boolean) {
-    for (const id of selectedIds()) marks.toggle(id, kind, on);
+    for (const id of flow.selectedIds()) marks.toggle(id, kind, on);
     flow.cancelSelection();
   }
 
@@ -22,11 +43,11 @@ export function ScreenSelectionBar({ screen, selection }: ScreenProps & { select
     <MergeSelectionBar
       mode={selection.mode}
       count={selected.size}
-      holdsCombined={[...selected.values()].some(({ merge }) => merge && !merge.originalsGone)}
+      originalsReturn={originalsReturn}
       allMarked={{ favorite: holdsAll(marks.favorites), pin: holdsAll(marks.pins) }}
       onCancel={flow.cancelSelection}
       onMerge={flow.openSheet}
-      onMove={() => move.requestMoveMany(selectedIds())}
+      onMove={() => move.requestMoveMany(flow.selectedIds())}
       onDelete={flow.requestDelete}
       onMark={mark}
     />

@@ -76,6 +76,23 @@ test("Back closes the preview with its selection, then a selection alone; the ke
   await expect.element(field).toBeVisible();
 });
 
+test("a selection lets go of what has gone, and combines the words of this moment", async () => {
+  const { db, id, send, show } = await openScene();
+  const messageId = await send("One");
+  await send("Two");
+  const sourceMessageIds = [await send("Three"), await send("Four")];
+  const { mergeId } = await db.mergeMessages({ conversationId: id, sourceMessageIds, text: "Both" });
+  await show();
+  await chooseAction("One", "Organize", "Merge");
+  for (const name of ["Two", "Both"]) await row(name).click();
+  await expect.element(bar).toHaveTextContent("3 selected");
+  await db.editMessage({ messageId, text: "One more" });
+  await db.undoMerge({ mergeId });
+  await expect.element(bar).toHaveTextContent("2 selected");
+  await button("Combine 2").click();
+  await expect.element(page.getByTestId("merge-result-body")).toHaveTextContent("One more Two");
+});
+
 test.for(["focusMessage=SOURCE", "focusMessage=COMBINED&provenanceOf=COMBINED&provenanceSource=SOURCE"])(
   "opened with %s, it shows the originals at that source",
   async (query) => {

@@ -2,11 +2,13 @@ import { useEffect, useLayoutEffect, useReducer, useState } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
 import { screensCovered } from "@/design/layers/layerStack";
 import { useBackHandler } from "@/design/useBackHandler";
+import { conversationsOf } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import type { MessageViewModel } from "@/message/messageViewModel";
 import type { Message } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
+import { useDomainEvents } from "@/shell/useDomainEvents";
 import { mergeResultPreview } from "../../operations/merge/MergePreview";
 import { createMoveFlow } from "../../operations/move/moveFlow";
 import { createSelectionFlow, isRewritten } from "../../operations/selection/selectionFlow";
@@ -38,6 +40,9 @@ export function useScreenSelection(inputs: SelectionInputs) {
     return createMoveFlow({ ...db, moveMessages }, flow.cancelSelection);
   });
   useEffect(() => flow.dispose, [flow]);
+  useDomainEvents(db.events, (event) => {
+    if (conversationsOf(event).includes(conversationId)) void flow.refresh();
+  });
   useEffect(() => move.dispose, [move]);
 
   const { selection, sheet } = useStore(flow.state);
