@@ -1,4 +1,3 @@
-import { flushSync } from "react-dom";
 import { expect, onTestFinished, test } from "vitest";
 import { cdp, page } from "vitest/browser";
 import { button, chooseAction, openScene } from "@/testing/conversationScreen";
@@ -30,9 +29,18 @@ test("without motion, a tap on the lifted card closes the preview and ends the s
 
 test("a second tap before the card has begun to rise keeps the preview and its selection", async () => {
   await selectTwo();
-  const tap = (element: Element) => flushSync(() => (element as HTMLElement).click());
-  tap(button("Combine 2").element());
-  tap(page.getByTestId("reveal-close-scrim").element());
+  const tapped = new Promise<void>((resolve) => {
+    const observer = new MutationObserver(() => {
+      const scrim = page.getByTestId("reveal-close-scrim").query() as HTMLElement | null;
+      if (!scrim) return;
+      observer.disconnect();
+      scrim.click();
+      resolve();
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
+  await button("Combine 2").click();
+  await tapped;
   await expect.element(button("Combine messages")).toBeEnabled();
   await expect.element(page.getByTestId("merge-selection-bar")).toBeInTheDocument();
 });

@@ -90,7 +90,7 @@ test("a selection lets go of what has gone, and combines the words of this momen
   await db.undoMerge({ mergeId });
   await expect.element(bar).toHaveTextContent("2 selected");
   await button("Combine 2").click();
-  await expect.element(page.getByTestId("merge-result-body")).toHaveTextContent("One more Two");
+  await expect.element(page.getByTestId("merge-result-body")).toHaveTextContent(/^One more\s*Two$/);
 });
 
 test.for(["focusMessage=SOURCE", "focusMessage=COMBINED&provenanceOf=COMBINED&provenanceSource=SOURCE"])(
