@@ -81,6 +81,28 @@ test("all hits are counted at once and read page by page, also after a page that
   expect(pages).toHaveLength(4);
 });
 
+test("after a change the hits that were read are read again, and a page of before is dropped", async () => {
+  const { setQuery, loadMore, refresh, now, pages, wait } = start(130);
+  setQuery("a");
+  await wait(200);
+  pages[0]?.answer();
+  await wait();
+  void loadMore();
+  pages[1]?.answer();
+  await wait();
+
+  refresh();
+  void loadMore();
+  await wait(200);
+  expect(now()).toMatchObject({ status: "done", hits: { length: 120 } });
+  expect(pages[3]?.ids).toHaveLength(120);
+  pages[3]?.answer(HITS);
+  await wait();
+  pages[2]?.answer();
+  await wait();
+  expect(now().hits).toBe(HITS);
+});
+
 test('a filter searches without a query, and "all" needs one', async () => {
   const { setFilter, now, pages, wait } = start();
   setFilter("photos");

@@ -48,19 +48,32 @@ export function createConversationSearch(
   }
 
   const read = (query: string, hits: readonly ConversationHit[]) =>
-    repository.searchConversation(conversationId, query, { hits: hits.slice(0, PAGE) });
+    repository.searchConversation(conversationId, query, { hits });
 
   async function search(): Promise<void> {
     const isCurrent = generation.current();
     const { query, filter } = state.getSnapshot();
     try {
       const found = await repository.findInConversation(conversationId, query, filter);
-      const hits = isCurrent() ? await read(query, found) : [];
-      if (isCurrent()) update({ hits, further: found.slice(PAGE), status: "done" });
+      const { status, hits: shown } = state.getSnapshot();
+      // A list that is renewed stays as long as it was, or its reader's place would be lost.
+      const count = status === "searching" ? PAGE : Math.max(PAGE, shown.length);
+      const hits = isCurrent() ? await read(query, found.slice(0, count)) : [];
+      if (isCurrent()) update({ hits, further: found.slice(count), status: "done" });
     } catch {
       // The panel says that it failed.
       if (isCurrent()) update({ ...NO_HITS, status: "error" });
     }
+  }
+
+  function searchSoon(): void {
+    stop();
+    cancelDebounce = timers.after(REVEAL_SEARCH_DEBOUNCE_MS, () => void search());
+  }
+
+  /** For messages that have changed. What is shown stays until the new answer. */
+  function refresh(): void {
+    if (state.getSnapshot().status !== "idle") searchSoon();
   }
 
   /** Appends the next page, if there is one and none is on its way. After a failure the next scroll tries again. */
@@ -69,25 +82,28 @@ export function createConversationSearch(
     if (loadingMore || further.length === 0 || status !== "done") return;
     const isCurrent = generation.current();
     loadingMore = true;
-    const page = await read(query, further).catch(() => null);
+    const page = await read(query, further.slice(0, PAGE)).catch(() => null);
     loadingMore = false;
-    if (page && isCurrent()) update({ hits: [...hits, ...page], further: further.slice(PAGE) });
+    // A refresh may have renewed the list that this page continues.
+    if (page && isCurrent() && state.getSnapshot().hits === hits)
+      update({ hits: [...hits, ...page], further: further.slice(PAGE) });
   }
 
   function change(terms: Partial<ConversationSearchState>): void {
-    stop();
     const { query, filter } = { ...state.getSnapshot(), ...terms };
     if (filter === "all" && query.trim() === "") {
+      stop();
       update({ ...terms, ...NO_HITS, status: "idle" });
     } else {
       update({ ...terms, status: "searching" });
-      cancelDebounce = timers.after(REVEAL_SEARCH_DEBOUNCE_MS, () => void search());
+      searchSoon();
     }
   }
 
   return {
     state,
     stop,
+    refresh,
     loadMore,
     setQuery: (query: string) => change({ query }),
     setFilter: (filter: ConversationSearchFilter) => change({ filter }),
