@@ -149,6 +149,20 @@ test("of another notebook's copy that was taken over, earlier parts may come lat
   expect(await db.portable.claimCopy([own, "other 11"], false)).toBeNull();
 });
 
+test("a copy that a lost device has written since the notebook's backup isn't known, whatever was saved meanwhile", async () => {
+  const { db } = await openTestDatabase();
+  const claim = async (...found: string[]) => db.portable.claimCopy(found, false);
+  const first = String(await claim());
+  const second = String(await claim(first));
+  const onLostDevice = second.replace(/.$/, "x");
+  expect(await claim(onLostDevice)).toBeNull();
+  const third = String(await claim(first, second));
+  expect(await claim(third, onLostDevice)).toBeNull();
+  // A version without marks wrote this one.
+  expect(await claim(third, second.split(" ").slice(0, 2).join(" "))).toBeNull();
+  expect(await claim(third, second)).not.toBeNull();
+});
+
 test("a write doesn't wait for the snapshot's file, which is of one moment all the same", async () => {
   const { db, rows } = await openSource();
   for (let number = 0; number < 1200; number++) await rows.message(`m${number}`);
