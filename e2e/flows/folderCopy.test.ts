@@ -110,6 +110,17 @@ it("brings everything back from a real folder, which is the new notebook's from 
   rmSync(root, { recursive: true });
   mkdirSync(root);
   await page.reload();
+  // A cloud that is about to fill it looks the same, until an hour has passed.
+  const goneAt = (ms: number | null) =>
+    page.evaluate((ms) => {
+      const key = "orvelline.storage.copyGoneMs";
+      if (ms) localStorage.setItem(key, `${ms}`);
+      return localStorage.getItem(key);
+    }, ms);
+  await expect.poll(() => goneAt(null)).not.toBeNull();
+  expect(filesIn(root)).toEqual([]);
+  await goneAt(Date.now() - 3_600_000);
+  await page.reload();
   const manifest = join(root, ".orvelline", "manifest.json");
   await expect
     .poll(async () => {

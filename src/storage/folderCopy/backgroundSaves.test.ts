@@ -15,7 +15,19 @@ vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
 vi.mock("./save", { spy: true });
 const worker = vi.hoisted(() => ({ call: vi.fn(), stop() {} }));
 vi.mock("@/platform/worker/lazyWorker", () => ({ lazyWorker: () => worker }));
-vi.mock("@/platform/storage/indexedStore", () => ({ indexedStore: () => async () => null }));
+vi.mock("@/platform/storage/indexedStore", () => ({
+  indexedStore: () => async () => null,
+  isDataKept: async () => true,
+}));
+
+function folderSavedAt(createdAtMs: number) {
+  const getFile = async () => new File([JSON.stringify({ createdAtMs })], "");
+  return {
+    queryPermission: async () => "granted",
+    keys: () => [].values(),
+    getDirectoryHandle: async () => ({ getFileHandle: async () => ({ getFile }) }),
+  };
+}
 
 async function write(db: DatabaseClient) {
   const { id } = await db.conversations.createConversation({});
@@ -70,7 +82,7 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
 
 test("a visit tells of missing photos only if it has looked at all, in a folder that is still there", async () => {
   const { db } = await openTestDatabase();
-  const folder = { queryPermission: async () => "granted", keys: () => [].values() };
+  const folder = folderSavedAt(1);
   onTestFinished(forgetFolder);
   await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
   const whole = { skipped: [], refused: false, lackedRoom: false };
@@ -98,6 +110,29 @@ test("a visit tells of missing photos only if it has looked at all, in a folder 
     stop();
   }
   expect(told).toEqual([["Saved, but"], [], ["Saved, but"], ["The folder"]]);
+});
+
+test("an old device that is kept for reading says once a start that another one saves to its folder", async () => {
+  const { db } = await openTestDatabase();
+  await write(db);
+  onTestFinished(forgetFolder);
+  await connectFolder(folderSavedAt(8) as unknown as FileSystemDirectoryHandle, 7);
+  folderState.setSavedChanges(await db.portable.changeCounts());
+  worker.call.mockImplementation(async () => ["another's 1"]);
+  onTestFinished(startBackgroundSaves(db));
+  const told: number[] = [];
+  for (const visit of ["start", "return", "return", "return after writing"]) {
+    if (visit === "return after writing") await write(db);
+    if (visit !== "start") fakeAppState.set("background");
+    vi.mocked(saveToFolder).mockClear();
+    fakeAppState.set("active");
+    await expect.poll(() => saveToFolder).toHaveBeenCalled();
+    await vi.mocked(saveToFolder).mock.results[0]?.value;
+    await giveWay();
+    told.push(currentBanners.getSnapshot().length);
+    closeBanners();
+  }
+  expect(told).toEqual([1, 0, 0, 1]);
 });
 
 test.each<[string, PermissionState, number, (db: DatabaseClient) => Promise<unknown>, string | undefined]>([

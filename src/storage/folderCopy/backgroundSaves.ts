@@ -1,15 +1,14 @@
 import { type ShownBanner, showBanner } from "@/design/banner/banners";
 import { DAY_MS } from "@/domain";
 import { together } from "@/lib/listen";
-import { plainEqual } from "@/lib/plainEqual";
 import { appState } from "@/platform/appState";
 import { systemTimers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
-import { hasLostCopy } from "./folderAccess";
-import { folderState, isFolderConnected } from "./folderState";
+import { lacksLastSave } from "./folderAccess";
+import { folderState, isAllSaved, isFolderConnected } from "./folderState";
 import { noticeOf, saveProblemOf, wayOutOf } from "./messages";
 import { saveToFolder } from "./save";
 import { startSaveSchedule } from "./saveSchedule";
@@ -26,8 +25,11 @@ const currentProblem = () => saveProblemOf(storageView.getSnapshot(), currentApp
  */
 export function startBackgroundSaves(db: DatabaseClient): () => void {
   const shown = new Set<string>();
-  /** The folder is away, perhaps on a disk in a drawer, but holds all that was written: once told is enough. */
-  let toldAway = false;
+  /**
+   * What was told last while nothing was unsaved: the folder is away, perhaps on a disk in a drawer, or is another
+   * device's by now, and this one is kept for reading. Once told is enough.
+   */
+  let toldAtRest: string | null = null;
   let banner: ShownBanner | null = null;
 
   function show(text: string, wayOut: string | null): void {
@@ -66,7 +68,7 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
   async function save(): Promise<void> {
     if (currentProblem() === null) {
       shown.clear();
-      toldAway = false;
+      toldAtRest = null;
     }
     const wasOffered = offersCopy(storageView.getSnapshot());
     await saveToFolder(db);
@@ -81,16 +83,15 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     // Until a look at all photos has ended, this is the word of an earlier one, and what that missed may be back.
     if (isRefusal() && folderState.lastErrorTold()) return;
     folderState.setLastErrorTold();
-    const isAway =
-      folderState.lastError() === "unreachable" &&
-      plainEqual(await db.portable.changeCounts(), folderState.savedChanges());
-    if (isAway && toldAway) return;
-    toldAway = isAway;
+    const isAtRest =
+      ["unreachable", "foreign"].includes(folderState.lastError() ?? "") && (await isAllSaved(db.portable));
+    if (isAtRest && toldAtRest === problem) return;
+    toldAtRest = isAtRest ? problem : null;
     // Each further photo that the folder refuses is news. The detail begins with their number.
     const told = isRefusal() ? `${problem} ${folderState.lastErrorDetail()?.split(":")[0]}` : problem;
     if (shown.has(told)) return;
     // Whoever then writes is told that it isn't saved.
-    if (!isAway) shown.add(told);
+    if (!isAtRest) shown.add(told);
     showProblem(problem);
   }
 
@@ -100,7 +101,7 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
       portable: db.portable,
       save,
       hasProblem: () => currentProblem() !== null,
-      hasLostCopy,
+      lacksLastSave,
       flushDrafts: saveUnsentText,
       appState,
       timers: systemTimers,

@@ -62,23 +62,48 @@ export async function openFolder(): Promise<FileSystemDirectoryHandle | null> {
   return isOpen ? root : null;
 }
 
-/**
- * Whether the folder holds the last save no more, but none or a newer one. An older one may have been brought back to be
- * restored. Asks nobody for the permission, and without it no save is due for that.
- */
-export async function hasLostCopy(): Promise<boolean> {
-  // A start on a full disk must not open the store of the handles.
-  if (!(await mayUseIndexedStores())) return false;
-  const root = await keptRoot();
-  if (!root || (await directoryPermission(root, "readwrite")) !== "granted") return false;
+/** A cloud that fills the folder of a new device may bring a newer copy than the browser's backup knows of. */
+const FILLING_MS = 3_600_000;
+
+/** Whether a look so long ago already found no copy. */
+function isGoneForGood(): boolean {
+  const now = Date.now();
+  const goneMs = folderState.copyGoneMs();
+  // A clock that was set back may have left it in the future.
+  if (goneMs === null || goneMs > now) folderState.setCopyGone(now);
+  return goneMs !== null && now - goneMs >= FILLING_MS;
+}
+
+/** The time of the copy in a folder; 0 if there is none, or no whole one yet. */
+async function copyTimeIn(root: FileSystemDirectoryHandle): Promise<number> {
   const folder = createDeviceFolderAdapter(root);
+  const head = (await folder.size(MANIFEST)) && (await (await folder.copyOut(MANIFEST)).slice(0, 200).text());
+  return Number(/"createdAtMs":(\d+)/.exec(head || "")?.[1] ?? 0);
+}
+
+/**
+ * Whether a save is due although nothing has changed here: the folder is away, has lost the last save or holds a newer
+ * one, or `hasProblem` still says that the last save lacks something. Into an older copy nothing is saved, since somebody
+ * may have brought it back to restore it. Asks nobody for the permission.
+ */
+export async function lacksLastSave(hasProblem: () => boolean): Promise<boolean> {
+  // A start on a full disk must not open the store of the handles.
+  if (!(await mayUseIndexedStores())) return hasProblem();
+  const root = await keptRoot();
+  if (!root || (await directoryPermission(root, "readwrite")) !== "granted") return hasProblem();
+  if (!(await openFolder())) return true;
   try {
-    if ((await folder.size(MANIFEST)) === null) return true;
-    const head = await (await folder.copyOut(MANIFEST)).slice(0, 200).text();
-    return Number(/"createdAtMs":(\d+)/.exec(head)?.[1] ?? 0) > (folderState.lastSavedMs() ?? 0);
+    const foundMs = await copyTimeIn(root);
+    const lastMs = folderState.lastSavedMs() ?? 0;
+    // No save may follow that would note that the folder is there again.
+    if (foundMs < lastMs && folderState.lastError() === "unreachable") folderState.setLastError(null);
+    // What another notebook has lost there is for that one to write again.
+    if (foundMs === 0) return folderState.lastError() !== "foreign" && isGoneForGood();
+    folderState.setCopyGone(null);
+    return foundMs > lastMs || (foundMs === lastMs && hasProblem());
   } catch {
     // A cloud's program holds it, or it has just gone: the next look tells.
-    return false;
+    return hasProblem();
   }
 }
 

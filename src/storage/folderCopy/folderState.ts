@@ -1,7 +1,9 @@
 import type { ChangeCounts } from "@/database/portable";
 import { timelineBenchmarkEnabled } from "@/diagnostics/flags";
+import { plainEqual } from "@/lib/plainEqual";
 import { createStore } from "@/lib/store";
 import { Storage } from "@/platform/storage/keyValue";
+import type { DatabaseClient } from "@/repositories/client";
 import { readStorageMode } from "@/shell/firstLaunch/preferences";
 
 /**
@@ -57,7 +59,14 @@ export const folderState = {
   setBookmark: (bookmark: string | null) => write("folderBookmark", bookmark),
 
   lastSavedMs: () => readTime("lastSavedMs"),
-  setLastSaved: (time: number | null) => writeTime("lastSavedMs", time),
+  setLastSaved(time: number | null): void {
+    writeTime("lastSavedMs", time);
+    folderState.setCopyGone(null);
+  },
+
+  /** When a look at the folder first found no copy there. */
+  copyGoneMs: () => readTime("copyGoneMs"),
+  setCopyGone: (time: number | null) => writeTime("copyGoneMs", time),
 
   /** When the last zip was made that somebody took. No browser tells whether a download has arrived. */
   lastZipMs: () => readTime("lastZipMs"),
@@ -122,6 +131,10 @@ export const folderState = {
   folderCreated: () => read("folderCreated") === "1",
   setFolderCreated: () => write("folderCreated", "1"),
 };
+
+/** Whether the last save had all that the notebook holds now. */
+export const isAllSaved = async ({ changeCounts }: Pick<DatabaseClient["portable"], "changeCounts">) =>
+  plainEqual(await changeCounts(), folderState.savedChanges());
 
 /** Whether changes are to be saved to a folder. */
 export const isFolderConnected = (): boolean => readStorageMode() === "local" && folderState.uri() !== null;

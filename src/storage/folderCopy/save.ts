@@ -1,6 +1,5 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { messageOf } from "@/lib/errors";
-import { plainEqual } from "@/lib/plainEqual";
 import { createStore, type Store } from "@/lib/store";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { DatabaseClient } from "@/repositories/client";
@@ -9,7 +8,7 @@ import { isDamage } from "@/shell/recovery/damagedNotebook";
 import { inSpareTime, type RunJob, withCopyWorker } from "./copyWorker";
 import type { LeftOut, SaveResult } from "./files/attachments";
 import { openFolder } from "./folderAccess";
-import { type FolderError, folderState } from "./folderState";
+import { type FolderError, folderState, isAllSaved } from "./folderState";
 import { isNotebookBlank, mayRestore } from "./restore";
 
 type Source = Pick<DatabaseClient, "portable" | "selection" | "conversationList">;
@@ -129,8 +128,7 @@ function saveWhileConnected(db: Source): Promise<boolean> {
  */
 export async function saveToFolder(db: Source): Promise<boolean> {
   let saved = await running;
-  const changes = saved && (await db.portable.changeCounts().catch(() => null));
-  if (!saved || !plainEqual(changes, folderState.savedChanges())) {
+  if (!saved || !(await isAllSaved(db.portable).catch(() => false))) {
     running ??= saveWhileConnected(db).finally(() => {
       running = null;
       isRunning.set(false);

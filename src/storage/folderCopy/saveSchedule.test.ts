@@ -32,13 +32,13 @@ async function connected() {
         portable: db.portable,
         save,
         hasProblem: () => folder.fails,
-        hasLostCopy: async () => folder.isEmptied,
+        lacksLastSave: async (hasProblem) => folder.isEmptied || hasProblem(),
         flushDrafts: async () => {},
         appState,
         timers,
       }),
     );
-    await wait();
+    await wait(1000);
   }
   const send = () => db.sendMessage({ conversationId, text: "word" });
   const type = (text: string) => db.drafts.upsertDraft({ conversationId, text });
@@ -51,7 +51,7 @@ test("three messages 1 s apart give one save, 5,000 ms after the last, and typin
   for (const _ of [1, 2, 3]) await send().then(() => wait(1000));
   await type("more");
   await wait(100_000);
-  expect(folder.savedAt).toEqual([7000]);
+  expect(folder.savedAt).toEqual([8000]);
 });
 
 test("drafts alone are saved 60 s after the first key, or when the app is left", async () => {
@@ -63,7 +63,7 @@ test("drafts alone are saved 60 s after the first key, or when the app is left",
   await wait(100_000);
   appState.set("active");
   await wait(100_000);
-  expect(folder.savedAt).toEqual([60_000, 75_000]);
+  expect(folder.savedAt).toEqual([61_000, 76_000]);
 });
 
 test("what the last start left unsaved is saved, and after a failure again when the app comes back", async () => {
@@ -74,7 +74,7 @@ test("what the last start left unsaved is saved, and after a failure again when 
   await wait(100_000);
   appState.set("background");
   await wait();
-  expect(folder.savedAt).toEqual([500, 100_000]);
+  expect(folder.savedAt).toEqual([500, 101_000]);
 });
 
 test("a copy that the folder has lost is saved again at a start, and when the app comes back", async () => {
@@ -88,7 +88,7 @@ test("a copy that the folder has lost is saved again at a start, and when the ap
     appState.set(state);
   }
   await wait();
-  expect(folder.savedAt).toEqual([500, 3000]);
+  expect(folder.savedAt).toEqual([500, 4000]);
 });
 
 test("nothing is saved without a connected folder", async () => {

@@ -1,9 +1,8 @@
 import type { ChangeCounts } from "@/database/portable";
-import { plainEqual } from "@/lib/plainEqual";
 import type { Store } from "@/lib/store";
 import type { Timers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
-import { folderState, isFolderConnected } from "./folderState";
+import { folderState, isAllSaved, isFolderConnected } from "./folderState";
 
 export const SAVE_DEBOUNCE_MS = 5000;
 /** A visit may last only seconds, and the next one may be days away. */
@@ -17,8 +16,8 @@ interface ScheduleOptions {
   save(): Promise<unknown>;
   /** Whether something stands in the way of a save that may be over when the person comes back. */
   hasProblem(): boolean;
-  /** Whether the folder holds the last save no more, although nothing has changed here. */
-  hasLostCopy(): Promise<boolean>;
+  /** Whether the folder itself makes a save due, although nothing has changed here. */
+  lacksLastSave(hasProblem: () => boolean): Promise<boolean>;
   /** Settles once unsent text is in the database. */
   flushDrafts(): Promise<void>;
   appState: Store<string>;
@@ -36,7 +35,7 @@ export function startSaveSchedule({
   portable,
   save,
   hasProblem,
-  hasLostCopy,
+  lacksLastSave,
   flushDrafts,
   appState,
   timers,
@@ -45,24 +44,17 @@ export function startSaveSchedule({
   let cancelStart = () => {};
   let stopped = false;
 
-  async function flush(evenUnchanged = false): Promise<void> {
+  /** With `hasProblem`, it also looks at the folder if nothing has changed. */
+  async function flush(hasProblem?: () => boolean): Promise<void> {
     cancelTimer?.();
     cancelTimer = null;
     if (!isFolderConnected()) return;
     await flushDrafts();
-    const unchanged = plainEqual(await portable.changeCounts(), folderState.savedChanges());
-    if (!stopped && (evenUnchanged || !unchanged)) await save();
+    const isDue = !(await isAllSaved(portable)) || (hasProblem && (await lacksLastSave(hasProblem)));
+    if (!stopped && isDue) await save();
   }
 
-  async function replaceLostCopy(): Promise<void> {
-    if (isFolderConnected() && (await hasLostCopy())) await flush(true);
-  }
-
-  async function comeOrGo(): Promise<void> {
-    const isBack = appState.getSnapshot() === "active";
-    await flush(isBack && hasProblem());
-    if (isBack && !hasProblem()) await replaceLostCopy();
-  }
+  const comeOrGo = () => flush(appState.getSnapshot() === "active" ? hasProblem : undefined);
 
   function flushAfter(delayMs: number): void {
     cancelTimer?.();
@@ -78,9 +70,7 @@ export function startSaveSchedule({
   async function watch(): Promise<void> {
     let seen = await portable.changeCounts();
     // What the last visit left unsaved; and files that could not be copied get another try.
-    const hasFailed = folderState.lastError() !== null;
-    const isDue = hasFailed || !plainEqual(seen, folderState.savedChanges());
-    const start = () => (isDue ? flush(hasFailed) : replaceLostCopy());
+    const start = () => flush(() => folderState.lastError() !== null);
     if (!stopped) cancelStart = timers.after(START_DELAY_MS, () => void start().catch(giveUp));
     while (!stopped) {
       const now = await portable.nextChange(seen);

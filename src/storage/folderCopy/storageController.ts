@@ -14,11 +14,12 @@ import {
   connectFolder,
   folderReachable,
   forgetFolder,
+  lacksLastSave,
   openFolder,
   pickFolder,
   reopenFolder,
 } from "./folderAccess";
-import { folderState } from "./folderState";
+import { folderState, isAllSaved } from "./folderState";
 import {
   askToRestore,
   askToSaveOver,
@@ -153,7 +154,10 @@ export function createStorageController(
   /** A blank notebook is offered what the folder holds: a save would bring it nothing. */
   async function reconnect(root: FileSystemDirectoryHandle): Promise<Outcome> {
     const outcome = (await isNotebookBlank(db)) && (await inspect((inspection) => take(inspection, root)));
-    return typeof outcome === "string" ? outcome : save();
+    if (typeof outcome === "string") return outcome;
+    const isDue =
+      !(await isAllSaved(db.portable)) || (await lacksLastSave(() => folderState.lastError() !== null));
+    return isDue ? save() : null;
   }
 
   /** From the connected folder, or from another one where that can't be opened. */
