@@ -126,6 +126,7 @@ export function HomeScreen({
         {status === "content" && filter !== "archived" && !selection.selectedIds && (
           <HomeEntry
             repository={db.search}
+            events={db.events}
             conversations={rows}
             active={active}
             onCreate={creation.show}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { MaterialSymbol } from "@/design/icons/MaterialSymbol";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
@@ -6,6 +6,7 @@ import { useStore } from "@/lib/useStore";
 import { announce } from "@/platform/announce";
 import { updateReady } from "@/platform/appUpdate";
 import { focusedElement } from "@/platform/input/focus";
+import { observeSize } from "@/platform/measure";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { startAnew } from "./boot/unsentText";
 import { passFocusToScreen } from "./navigation/StackScreen";
@@ -17,8 +18,16 @@ export function UpdateOffer() {
   const offered = useStore(updateReady) && !declined;
   const { newVersionReady, updateNow: updateLabel } = useWebStrings();
   const { strings } = useAppLanguage();
+  const offer = useRef<HTMLElement>(null);
+  // Once it is seen: a search that is open hides it.
   useEffect(() => {
-    if (offered) announce(newVersionReady);
+    if (!offered || !offer.current) return;
+    const stop = observeSize(offer.current, ({ height }) => {
+      if (height === 0) return;
+      stop();
+      announce(newVersionReady);
+    });
+    return stop;
   }, [offered, newVersionReady]);
   function takeOn() {
     // A button takes the focus from no field, and a title is kept only once its field has lost it.
@@ -32,7 +41,7 @@ export function UpdateOffer() {
   }
   if (!offered) return null;
   return (
-    <aside className={styles.offer} aria-label={newVersionReady}>
+    <aside ref={offer} className={styles.offer} aria-label={newVersionReady}>
       <Text variant="footnote" className={styles.text}>
         {newVersionReady}
       </Text>

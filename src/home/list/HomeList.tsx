@@ -86,8 +86,8 @@ export function HomeList({
       ref={ref}
       className={styles.list}
       style={css({
-        "--top-inset": `${top}px`,
-        "--bottom-inset": `${barBottom + BAR_CLEARANCE}px`,
+        "--room-above": `${top}px`,
+        "--room-below": `${barBottom + BAR_CLEARANCE}px`,
       })}
       aria-label={strings.conversationsPlural}
       data-testid="home-conversation-list"

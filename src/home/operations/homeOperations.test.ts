@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { currentBanners } from "@/design/banner/banners";
 import { answerAlert, currentAlert } from "@/platform/alert";
 import { fakeAnnounce } from "@/platform/fakes/announce";
-import type { ConversationRowVM } from "@/repositories/client";
+import { type ConversationRowVM, type DatabaseClient, restoreTrashed } from "@/repositories/client";
 import { openTestDatabase } from "@/testing/database";
 import { createConversationList } from "../list/conversationList";
 import { createHomeOperations } from "./homeOperations";
@@ -54,7 +54,7 @@ test("a pin moves its row at once, and is taken back when it fails; meanwhile on
 });
 
 test("no confirmed deletion is dropped for what runs already, and Undo brings back the last one only", async () => {
-  const { db, operations, titles } = await openHome();
+  const { operations, titles } = await openHome();
   const noted = operations.create("", "meanwhile");
   const copied = operations.makeCopy("b");
   const deletions = [
@@ -65,12 +65,12 @@ test("no confirmed deletion is dropped for what runs already, and Undo brings ba
   ];
   expect(await Promise.all(deletions)).toEqual([true, true, false, true]);
   expect(takeAlert()).toBeUndefined();
-  await db.deleteConversations({ conversationIds: [(await noted) ?? "", (await copied) ?? ""] });
   expect(currentBanners.getSnapshot()).toHaveLength(1);
   await currentBanners.getSnapshot()[0]?.banner.undo?.onPress();
-  expect(titles()).toEqual(["c"]);
   expect(currentBanners.getSnapshot()).toEqual([]);
   expect(fakeAnnounce.texts.at(-1)).toBe("Conversation restored");
+  await operations.deleteMany([(await noted) ?? "", (await copied) ?? ""]);
+  expect(titles()).toEqual(["c"]);
 });
 
 test("deleting what has gone fails as a whole, and several deleted at once get no banner", async () => {
@@ -81,6 +81,18 @@ test("deleting what has gone fails as a whole, and several deleted at once get n
   await operations.deleteMany(["a", "b"], onDone);
   expect(onDone).toHaveBeenCalledOnce();
   expect([titles(), currentBanners.getSnapshot()]).toEqual([["c"], []]);
+});
+
+test.each<[string, string[], (db: DatabaseClient) => Promise<unknown>]>([
+  ["another is deleted", [], (db) => db.deleteConversations({ conversationIds: ["b"] })],
+  ["its own is restored elsewhere", [], (db) => restoreTrashed(db, { conversationIds: ["a"] })],
+  ["another is restored", ["trash"], (db) => restoreTrashed(db, { conversationIds: ["c"] })],
+])("the offer to undo a deletion, once %s", async (_, topics, change) => {
+  const { db, operations } = await openHome();
+  await db.deleteConversations({ conversationIds: ["c"] });
+  await operations.deleteOne("a");
+  await change(db);
+  expect(currentBanners.getSnapshot().map(({ banner }) => banner.topic)).toEqual(topics);
 });
 
 test("more conversations than one command takes are deleted too, unless one of them has gone", async () => {

@@ -126,6 +126,13 @@ export function createHomeOperations(
     }
     const undo = { label: text("undo"), hint: text("undoTrashHint"), onPress: restore };
     const banner = showBanner({ topic: "trash", ...content, undo });
+    // It would pass for that of a later deletion, and what has left the bin can't be restored from there.
+    const stopWatching = db.events.subscribe(({ type, conversationId }) => {
+      const hasLeft = conversationId === id && /^conversation\.(restored|purged)$/.test(type);
+      if (type !== "conversation.deleted" && !hasLeft) return;
+      stopWatching();
+      banner.close();
+    });
   }
 
   async function createWith(title: string, note: string): Promise<string> {

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { Virtualizer } from "virtua";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
+import { css } from "@/design/css";
 import { floatingBottom } from "@/design/floatingBottom";
 import { Text } from "@/design/Text";
 import { spacing } from "@/design/theme/tokens";
@@ -102,7 +103,7 @@ export function FavoritesTimeline({ conversationId, onOpen, onBack }: FavoritesT
       <div
         ref={list}
         className={styles.list}
-        style={{ paddingBottom: insets.bottom + (selecting ? BAR_ROOM : spacing.xl) }}
+        style={css({ "--room-below": `${insets.bottom + (selecting ? BAR_ROOM : spacing.xl)}px` })}
         data-arrow-list
       >
         <Virtualizer data={rows}>{drawRow}</Virtualizer>

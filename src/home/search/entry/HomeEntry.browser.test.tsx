@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { createDomainEventBus } from "@/domain";
 import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { pressBack } from "@/platform/routing/back";
 import type { SearchOptions } from "@/repositories/client";
@@ -16,12 +17,13 @@ const button = (name: string) => page.getByRole("button", { name, exact: true })
 const card = () => page.getByTestId("home-entry").element().getBoundingClientRect();
 
 async function openBar(more: Partial<HomeEntryProps> = {}) {
+  const events = createDomainEventBus();
   const searchGlobal = vi.fn(async (_: string, options?: SearchOptions) =>
     options?.entityTypes?.[0] === "message_text" ? [..."abcdefg"].map((id) => searchHit(id)) : [],
   );
   const callbacks = { onCreate: vi.fn(), onOpenResult: vi.fn(), onExpandedChange: vi.fn() };
-  await renderThemed(<HomeEntry repository={{ searchGlobal }} {...callbacks} {...more} />);
-  return { searchGlobal, ...callbacks };
+  await renderThemed(<HomeEntry repository={{ searchGlobal }} events={events} {...callbacks} {...more} />);
+  return { searchGlobal, events, ...callbacks };
 }
 
 test("typing shows five hits; the arrow keys reach them, and one that is chosen closes the bar", async () => {
@@ -35,6 +37,16 @@ test("typing shows five hits; the arrow keys reach them, and one that is chosen 
   expect(onOpenResult.mock.calls).toEqual([[searchHit("b")]]);
   await expect.element(field).toHaveValue("");
   await expect.poll(() => onExpandedChange.mock.lastCall).toEqual([false, false]);
+});
+
+test("the hits follow the data", async () => {
+  const { searchGlobal, events } = await openBar();
+  searchGlobal.mockResolvedValue([]);
+  await field.fill("x");
+  await expect.element(page.getByText("No results")).toBeVisible();
+  searchGlobal.mockResolvedValue([searchHit("a")]);
+  events.emit({ type: "conversation.restored", conversationId: "a" });
+  await expect.element(page.getByTestId("search-result").first()).toBeVisible();
 });
 
 test("a failed search offers to try again", async () => {

@@ -4,6 +4,7 @@ import { feelSelection } from "@/design/haptics";
 import { LazyView } from "@/design/LazyView";
 import { Scrim } from "@/design/layers/Scrim";
 import { useBackHandler } from "@/design/useBackHandler";
+import type { DomainEventBus } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { moveByArrowKeys } from "@/message/search/arrowKeys";
 import { SearchField } from "@/message/search/SearchField";
@@ -25,6 +26,7 @@ export const HOME_SEARCH_DEBOUNCE_MS = 320;
 
 export interface HomeEntryProps {
   repository: SearchSource;
+  events: DomainEventBus;
   /** The rows of the list; those without a title are found among them. */
   conversations?: readonly ConversationRowVM[];
   onCreate: () => void;
@@ -52,6 +54,7 @@ function WideSearchHost({
 /** The floating bar at the foot of the home: search, a tray of options, and the button for a new conversation. */
 export function HomeEntry({
   repository,
+  events,
   conversations,
   onCreate,
   onOpenResult,
@@ -64,7 +67,7 @@ export function HomeEntry({
   const { strings } = useAppLanguage();
   const card = useRef<HTMLDivElement>(null);
   const grabber = useRef<HTMLElement>(null);
-  const search = useSearch(repository, HOME_SEARCH_DEBOUNCE_MS);
+  const search = useSearch(repository, events, active, HOME_SEARCH_DEBOUNCE_MS);
   const [layer, setLayer] = useState<"tray" | "wide" | null>(null);
   const [focused, setFocused] = useState(false);
   const expanded = layer !== null || search.query.trim() !== "";

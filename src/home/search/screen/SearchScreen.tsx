@@ -18,7 +18,7 @@ import { useSearch } from "../useSearch";
 import { SearchFilterBar } from "./SearchFilterBar";
 import { SearchResults } from "./SearchResults";
 import styles from "./SearchScreen.module.css";
-import { type BrowseSource, useBrowseRows, useRefreshOnChange } from "./useFreshness";
+import { type BrowseSource, useBrowseRows } from "./useBrowseRows";
 
 interface SearchScreenProps {
   repository: SearchSource;
@@ -48,9 +48,8 @@ export function SearchScreen({
   const searchFailed = useUnlessDamaged(strings.searchFailed);
   const insets = useStore(safeAreaInsets);
   const field = useRef<HTMLInputElement>(null);
-  const search = useSearch(repository);
+  const search = useSearch(repository, events, active);
   const recent = useBrowseRows(conversationList, events, active);
-  useRefreshOnChange(events, active, search.refresh);
 
   const focusField = useLatestCallback(() => field.current?.focus({ preventScroll: true }));
   useLayoutEffect(focusField, [focusField]);

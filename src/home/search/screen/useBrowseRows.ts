@@ -1,7 +1,5 @@
-import { useEffect, useRef } from "react";
 import type { DomainEventBus } from "@/domain";
 import type { ConversationRowVM, DatabaseClient } from "@/repositories/client";
-import { useDomainEvents } from "@/shell/useDomainEvents";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { concernsList } from "../../list/listReloads";
 
@@ -20,19 +18,4 @@ export function useBrowseRows(source: BrowseSource | undefined, events: DomainEv
     active,
   });
   return value && !failed ? value : NO_ROWS;
-}
-
-/** Refreshes when the data change. A covered screen does so once, when it is seen again. */
-export function useRefreshOnChange(events: DomainEventBus, active: boolean, refresh: () => void): void {
-  const stale = useRef(false);
-  useDomainEvents(events, (event) => {
-    if (!concernsList(event)) return;
-    stale.current = !active;
-    if (active) refresh();
-  });
-  useEffect(() => {
-    if (!active || !stale.current) return;
-    stale.current = false;
-    refresh();
-  }, [active, refresh]);
 }
