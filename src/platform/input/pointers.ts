@@ -49,7 +49,7 @@ export function observePointer(
 }
 
 /** A finger's click follows its release in a task of its own. */
-const CLICK_FOLLOWS_WITHIN_MS = 400;
+export const CLICK_FOLLOWS_WITHIN_MS = 400;
 
 const claimed = new WeakSet<PointerEvent>();
 let claimLasts = false;

@@ -7,6 +7,7 @@ import { describeCount } from "../results";
 import { SearchNotice } from "../SearchNotice";
 import { SearchResultRow } from "../SearchResultRow";
 import { hitCount, hitKey } from "../searchState";
+import { usePressedRows } from "../usePressedRows";
 import type { Search } from "../useSearch";
 import styles from "./panels.module.css";
 import { topHits } from "./topHits";
@@ -24,10 +25,11 @@ export function EntryHits({ search, conversations, onOpen }: EntryHitsProps) {
   const list = useRef<HTMLDivElement>(null);
   const { query, status } = search;
   // What a failed search leaves standing are the hits of another query.
-  const hits = status === "error" ? [] : topHits(search, conversations, strings.untitled, tag);
+  const found = status === "error" ? [] : topHits(search, conversations, strings.untitled, tag);
+  const hits = usePressedRows(list, found);
   useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query]);
-  const found = hits.length > 0 && (status === "results" || status === "empty");
-  useSaidAtRest(found ? query : null, describeCount(hits.length, hitCount(search) > hits.length, strings));
+  const rests = hits.length > 0 && (status === "results" || status === "empty");
+  useSaidAtRest(rests ? query : null, describeCount(hits.length, hitCount(search) > hits.length, strings));
 
   return (
     <div ref={list} className={styles.hits} data-testid="home-search-results" data-arrow-list>

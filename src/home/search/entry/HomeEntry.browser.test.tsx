@@ -5,6 +5,7 @@ import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { pressBack } from "@/platform/routing/back";
 import type { SearchOptions } from "@/repositories/client";
 import { touch } from "@/testing/finger";
+import { frames } from "@/testing/frames";
 import { renderThemed } from "@/testing/render";
 import { searchHit } from "@/testing/searchHits";
 import { HomeEntry, type HomeEntryProps } from "./HomeEntry";
@@ -39,14 +40,27 @@ test("typing shows five hits; the arrow keys reach them, and one that is chosen 
   await expect.poll(() => onExpandedChange.mock.lastCall).toEqual([false, false]);
 });
 
-test("the hits follow the data", async () => {
+test("the hits follow the data, but none moves away under a finger", async () => {
   const { searchGlobal, events } = await openBar();
   searchGlobal.mockResolvedValue([]);
   await field.fill("x");
   await expect.element(page.getByText("No results")).toBeVisible();
-  searchGlobal.mockResolvedValue([searchHit("a")]);
-  events.emit({ type: "conversation.restored", conversationId: "a" });
-  await expect.element(page.getByTestId("search-result").first()).toBeVisible();
+  const restore = (...ids: string[]) => {
+    searchGlobal.mockImplementation(async (_, options) =>
+      options?.entityTypes?.[0] === "message_text" ? ids.map((id) => searchHit(id)) : [],
+    );
+    events.emit({ type: "conversation.restored", conversationId: "restored" });
+  };
+  const hits = page.getByTestId("search-result");
+  restore("a");
+  await expect.element(hits).toBeVisible();
+
+  const finger = touch(hits.element());
+  restore("b", "a");
+  await frames(3);
+  expect(hits.elements()).toHaveLength(1);
+  finger.lift();
+  await expect.poll(() => hits.elements().length).toBe(2);
 });
 
 test("a failed search offers to try again", async () => {

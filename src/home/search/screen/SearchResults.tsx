@@ -12,6 +12,7 @@ import { describeCount, titleHitOf } from "../results";
 import { SearchNotice } from "../SearchNotice";
 import { SearchResultRow } from "../SearchResultRow";
 import { hitCount, type SearchState } from "../searchState";
+import { usePressedRows } from "../usePressedRows";
 import type { Search } from "../useSearch";
 import { type SearchItem, searchItems } from "./items";
 import { MediaCarousel } from "./MediaCarousel";
@@ -114,7 +115,7 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const list = useRef<HTMLDivElement>(null);
   const { keepMounted, rowProps } = useFocusedRow();
   const { query, filters, includeArchived, marked, media, status, messages, loadMoreMessages } = search;
-  const items = searchItems(search, recent, strings);
+  const items = usePressedRows(list, searchItems(search, recent, strings));
   const rows = useHeldRow(list, items);
   useSaidAtRest(
     status === "results" ? filters : null,
