@@ -18,6 +18,7 @@ import { putWordsInElements } from "@/testing/addOn";
 import { openTestDatabase } from "@/testing/database";
 import { touch } from "@/testing/finger";
 import { fingersOn } from "@/testing/fingers";
+import { frames } from "@/testing/frames";
 import { holdLongTimers } from "@/testing/longTimers";
 import { renderWithHosts } from "@/testing/render";
 import { Home } from "./Home";
@@ -152,6 +153,20 @@ test("the keyboard reaches every row and its actions, and keeps its place when o
 
   await userEvent.keyboard("{Enter}{Enter}");
   await expect.poll(opened).toEqual([ids[59]]);
+});
+
+test("while the list moves up, its rows reach down to the edge", async () => {
+  await openHome(40);
+  const list = page.getByTestId("home-conversation-list").element();
+  const rows = () => [...list.querySelectorAll("[data-index]")].map((row) => row.getBoundingClientRect());
+  const lowest = () => Math.max(...rows().map(({ bottom }) => bottom));
+  list.scrollTop = 1500;
+  await expect.poll(lowest).toBeGreaterThan(list.getBoundingClientRect().bottom);
+  for (let step = 0; step < 5; step++) {
+    list.scrollTop -= 40;
+    await frames(2);
+    expect(lowest()).toBeGreaterThanOrEqual(list.getBoundingClientRect().bottom);
+  }
 });
 
 test("a selection keeps to the visible rows, asks before it deletes, and ends with Back", async () => {

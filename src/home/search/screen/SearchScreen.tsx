@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
+import { screenAtRest } from "@/design/banner/banners";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { classes, css } from "@/design/css";
@@ -51,6 +52,12 @@ export function SearchScreen({
   const search = useSearch(repository, events, active);
   const recent = useBrowseRows(conversationList, events, active);
 
+  // A banner that stands already moves below the field and the filters, and back.
+  useEffect(() => {
+    screenAtRest.emit();
+    return () => screenAtRest.emit();
+  }, []);
+
   const focusField = useLatestCallback(() => field.current?.focus({ preventScroll: true }));
   useLayoutEffect(focusField, [focusField]);
   const open = useLatestCallback((result: SearchResult) => {
@@ -65,38 +72,40 @@ export function SearchScreen({
       style={css({ paddingTop: top, "--bottom-inset": `${bottom}px` })}
       onKeyDown={moveByArrowKeys}
     >
-      <div className={styles.header}>
-        <MorphGlassPill className={styles.pill}>
-          <SearchField
-            ref={field}
-            value={search.query}
-            placeholder={strings.searchShort}
-            onChangeText={search.setQuery}
-          />
-          {search.query !== "" && (
+      <header>
+        <div className={styles.header}>
+          <MorphGlassPill className={styles.pill}>
+            <SearchField
+              ref={field}
+              value={search.query}
+              placeholder={strings.searchShort}
+              onChangeText={search.setQuery}
+            />
+            {search.query !== "" && (
+              <NativeGlassButton
+                symbol="close"
+                appearance="plain"
+                size="composer"
+                label={strings.clearSearch}
+                onPress={() => {
+                  search.setQuery("");
+                  focusField();
+                }}
+              />
+            )}
+          </MorphGlassPill>
+          {onClose && (
             <NativeGlassButton
-              symbol="close"
-              appearance="plain"
-              size="composer"
-              label={strings.clearSearch}
-              onPress={() => {
-                search.setQuery("");
-                focusField();
-              }}
+              className={embedded ? undefined : styles.back}
+              symbol={embedded ? "close" : "back"}
+              label={embedded ? strings.closeHomeEntry : strings.back}
+              testID="search-close"
+              onPress={onClose}
             />
           )}
-        </MorphGlassPill>
-        {onClose && (
-          <NativeGlassButton
-            className={embedded ? undefined : styles.back}
-            symbol={embedded ? "close" : "back"}
-            label={embedded ? strings.closeHomeEntry : strings.back}
-            testID="search-close"
-            onPress={onClose}
-          />
-        )}
-      </div>
-      <SearchFilterBar search={search} />
+        </div>
+        <SearchFilterBar search={search} />
+      </header>
       <div role="status">
         {search.status === "error" && (
           <div className={styles.failure}>
