@@ -72,40 +72,43 @@ export function SearchScreen({
       style={css({ paddingTop: top, "--bottom-inset": `${bottom}px` })}
       onKeyDown={moveByArrowKeys}
     >
-      <header>
-        <div className={styles.header}>
-          <MorphGlassPill className={styles.pill}>
-            <SearchField
-              ref={field}
-              value={search.query}
-              placeholder={strings.searchShort}
-              onChangeText={search.setQuery}
-            />
-            {search.query !== "" && (
+      {/* Outside a section, the header would count as that of the whole page. */}
+      <section>
+        <header>
+          <div className={styles.header}>
+            <MorphGlassPill className={styles.pill}>
+              <SearchField
+                ref={field}
+                value={search.query}
+                placeholder={strings.searchShort}
+                onChangeText={search.setQuery}
+              />
+              {search.query !== "" && (
+                <NativeGlassButton
+                  symbol="close"
+                  appearance="plain"
+                  size="composer"
+                  label={strings.clearSearch}
+                  onPress={() => {
+                    search.setQuery("");
+                    focusField();
+                  }}
+                />
+              )}
+            </MorphGlassPill>
+            {onClose && (
               <NativeGlassButton
-                symbol="close"
-                appearance="plain"
-                size="composer"
-                label={strings.clearSearch}
-                onPress={() => {
-                  search.setQuery("");
-                  focusField();
-                }}
+                className={embedded ? undefined : styles.back}
+                symbol={embedded ? "close" : "back"}
+                label={embedded ? strings.closeHomeEntry : strings.back}
+                testID="search-close"
+                onPress={onClose}
               />
             )}
-          </MorphGlassPill>
-          {onClose && (
-            <NativeGlassButton
-              className={embedded ? undefined : styles.back}
-              symbol={embedded ? "close" : "back"}
-              label={embedded ? strings.closeHomeEntry : strings.back}
-              testID="search-close"
-              onPress={onClose}
-            />
-          )}
-        </div>
-        <SearchFilterBar search={search} />
-      </header>
+          </div>
+          <SearchFilterBar search={search} />
+        </header>
+      </section>
       <div role="status">
         {search.status === "error" && (
           <div className={styles.failure}>
