@@ -6,7 +6,16 @@ import { type RunningApp, startApp, startSite, startWriting } from "../support/a
 import { confirmRestore, openStoragePanel } from "../support/copies.ts";
 import { expectConversation } from "../support/expectations.ts";
 import { FOLDERS_ALLOWED, makeDirectory, willPick } from "../support/folders.ts";
-import { button, firstNote, goHome, heading, press, row, turnPhoto } from "../support/screens.ts";
+import {
+  button,
+  firstNote,
+  goHome,
+  heading,
+  press,
+  reloadAtRest,
+  row,
+  turnPhoto,
+} from "../support/screens.ts";
 import { patchNewWorkers } from "../support/workers.ts";
 import { field, send, type, write } from "../support/writing.ts";
 
@@ -169,7 +178,7 @@ it("attaching on a full disk adds, moves and removes no file, and goes on once t
   await send(page);
   const sentPhoto = page.getByTestId("media-tile").locator("img");
   await sentPhoto.waitFor();
-  await page.reload();
+  await reloadAtRest(page);
   await sentPhoto.waitFor();
   await expectConversation(page, ["While there was room", ""]);
 });

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startWriting } from "../support/app.ts";
 import { watchForHighlight, whenNoted } from "../support/expectations.ts";
-import { button, firstNote, goHome, row, writeConversation } from "../support/screens.ts";
+import { button, firstNote, goHome, reloadAtRest, row, writeConversation } from "../support/screens.ts";
 import { field, message, reply, send, type, write } from "../support/writing.ts";
 
 const hits = (page: Page) => page.getByTestId("search-result");
@@ -55,7 +55,7 @@ it("finds a word with and without its accents, also after a stay in the Recycle 
   await page.keyboard.press("Escape");
 
   // The offer to undo lies over the header, and doesn't outlast a reload.
-  await page.reload();
+  await reloadAtRest(page);
   await page.getByTestId("conversation-filter-trigger").click();
   await page.getByRole("menuitem", { name: "Recycle Bin" }).click();
   await button(page, "Lisbon, Erased in 30 days").click();

@@ -2,7 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, it } from "vitest";
 import { startWriting } from "../support/app.ts";
 import { expectConversation } from "../support/expectations.ts";
-import { button, firstNote, goHome, row, screen } from "../support/screens.ts";
+import { button, firstNote, goHome, reloadAtRest, row, screen } from "../support/screens.ts";
 import { chooseAction, field, message, type, write } from "../support/writing.ts";
 
 async function expectAt(page: Page, route: string, path: string): Promise<void> {
@@ -58,7 +58,7 @@ it("Back closes one thing at a time, also after a reload, and no step costs a wo
   await page.waitForFunction(() => history.state?.orvelline.guard);
   await page.goBack();
   await page.getByTestId("profile-drawer-pane").waitFor({ state: "hidden" });
-  await page.reload();
+  await reloadAtRest(page);
   await expectAtHome(page);
   await button(page, "New conversation").click();
   expect(await firstNote(page).inputValue()).toBe("Not begun yet");

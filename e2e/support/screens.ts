@@ -27,6 +27,15 @@ export async function goHome(page: Page): Promise<void> {
   await page.locator('[data-route^="conversation"]').waitFor({ state: "detached" });
 }
 
+/**
+ * Reloads once the history has followed the last layer that was closed. A reload that meets its way back gets no
+ * answer from Chromium.
+ */
+export async function reloadAtRest(page: Page): Promise<void> {
+  await page.waitForFunction(() => !history.state?.orvelline.guard);
+  await page.reload();
+}
+
 export async function press(page: Page, ...testIDs: string[]): Promise<void> {
   for (const testID of testIDs) await page.getByTestId(testID).click();
 }

@@ -44,9 +44,11 @@ async function expectStack(stack: string) {
 }
 
 const { dataset } = document.documentElement;
+let heldTasks: (() => void)[];
 beforeEach(() => {
+  heldTasks = [];
   // On a busy machine a travel may take longer than the router waits for one.
-  holdLongTimers();
+  holdLongTimers((_, task) => heldTasks.push(task));
   dataset.pointer = "touch";
 });
 afterEach(() => {
@@ -192,7 +194,28 @@ test("but not past the question that it raises beneath the sheet, nor past one t
   await expectStack("/ /note/a +");
 });
 
-test("while keys lead, the history doesn't go back as the focus moves, nor during a reload; Back needn't wait", async () => {
+test.each([
+  ["a pointer leads", false],
+  ["keys lead", true],
+])(
+  "where %s, the history doesn't travel as a reload begins, but does where the page stays",
+  async (_, keysLead) => {
+    if (keysLead) delete dataset.pointer;
+    start("/note/a");
+    const sheet = openSheet();
+    await expectStack("/ /note/a +");
+    const travel = vi.spyOn(history, "go");
+    onTestFinished(() => travel.mockRestore());
+    window.dispatchEvent(new Event("beforeunload"));
+    sheet.close();
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(travel).not.toHaveBeenCalled();
+    heldTasks.at(-1)?.();
+    await expectStack("/ /note/a");
+  },
+);
+
+test("while keys lead, the history doesn't go back as the focus moves; Back needn't wait", async () => {
   delete dataset.pointer;
   start("/note/a");
   const travel = vi.spyOn(history, "go");
@@ -228,12 +251,4 @@ test("while keys lead, the history doesn't go back as the focus moves, nor durin
   await expectStack("/ /note/a +");
   lower.close();
   await expectStack("/ /note/a");
-  travel.mockClear();
-
-  await openAndClose();
-  window.dispatchEvent(new Event("beforeunload"));
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(travel).not.toHaveBeenCalled();
-  history.back();
-  await expectStack("/");
 });

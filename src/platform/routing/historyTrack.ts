@@ -23,6 +23,9 @@ export interface Travel {
 /** The browser drops a traversal without a word when its target is gone: it keeps only some fifty entries. */
 const TRAVERSAL_TIMEOUT_MS = 2000;
 
+/** A travel that begins soon after `beforeunload` would end the reload, the app's own or the person's. */
+const RELOAD_BEGINS_MS = 1000;
+
 /**
  * Where keys or a screen reader lead. Unlike Firefox, Chromium tells a reader nothing of a focus that moves while the
  * history travels, or shortly before.
@@ -74,6 +77,8 @@ export function trackHistory(owner: {
   let pressed = false;
   /** Ends the wait of a travel for the focus to rest. */
   let stopWaiting: (() => void) | null = null;
+  /** There while the page may be about to go; it ends that time. */
+  let stopLeaving: (() => void) | null = null;
   let scheduled = false;
   let stopped = false;
 
@@ -121,7 +126,7 @@ export function trackHistory(owner: {
     // What lies ahead is pushed anew, which mutes nothing.
     if (mutesFocus && pressed) written.length = position + 1;
     const target = writeFromHere();
-    if (target === position) return;
+    if (target === position || stopLeaving) return;
     // A way forward to what is open can't wait: the next Back would leave the app past it, if this is its first entry.
     const isOpen = written[target] === owner.wanted().map(identityOf)[target];
     if (!mutesFocus || (target > position && isOpen)) return void travelTo(target);
@@ -149,10 +154,19 @@ export function trackHistory(owner: {
 
   const stopListening = together(
     listen<PopStateEvent>(window, "popstate", onPopState),
-    // A travel would end the reload that begins.
-    listen(window, "beforeunload", dropTravel),
+    listen(window, "beforeunload", onBeforeUnload),
     listen<KeyboardEvent>(window, ["keydown", "click"], onPress, { capture: true, passive: true }),
   );
+  function stay(): void {
+    stopLeaving?.();
+    stopLeaving = null;
+    follow();
+  }
+  function onBeforeUnload(): void {
+    stopLeaving?.();
+    // The page stays where the link was to a download or another app.
+    stopLeaving = systemTimers.after(RELOAD_BEGINS_MS, stay);
+  }
   function onPress({ isTrusted, key }: KeyboardEvent): void {
     if (isTrusted && !IDLE_KEY.test(key)) pressed = true;
   }
@@ -161,7 +175,7 @@ export function trackHistory(owner: {
     const expected = traversal?.target ?? position;
     traversal?.cancelTimeout();
     traversal = null;
-    follow();
+    stay();
     const slot = currentSlot();
     if (!slot) {
       // A fragment was typed into the address, which adds an entry.
@@ -190,6 +204,7 @@ export function trackHistory(owner: {
     stop() {
       stopped = true;
       dropTravel();
+      stopLeaving?.();
       traversal?.cancelTimeout();
       stopListening();
     },
