@@ -5,7 +5,7 @@ import { drawPhoto } from "../../src/testing/mediaFiles.ts";
 import { photoFile } from "../../tools/sendAttachment.ts";
 import { startWriting } from "../support/app.ts";
 import { makeDirectory } from "../support/folders.ts";
-import { button, goHome, reloadAtRest, row } from "../support/screens.ts";
+import { button, goHome, row } from "../support/screens.ts";
 import { field, message, send, type } from "../support/writing.ts";
 
 it("sends photos that are still being copied with their caption, wherever one is by then", async () => {
@@ -67,7 +67,7 @@ it("keeps picked and pasted photos, a caption and a background over a reload, an
   await page.getByTestId("veil-70").click();
   await button(page, "Set as background").click();
   await page.getByTestId("background-sheet").waitFor({ state: "detached" });
-  await reloadAtRest(page);
+  await page.reload();
 
   await tiles.nth(4).waitFor();
   const backdrop = page.getByTestId("chat-backdrop");

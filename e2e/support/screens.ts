@@ -28,7 +28,7 @@ export async function goHome(page: Page): Promise<void> {
 }
 
 /**
- * Reloads once the history has followed the last layer that was closed. A reload that meets its way back gets no
+ * Reloads once the history has followed the last layer that was closed: a reload that meets its way back gets no
  * answer from Chromium.
  */
 export async function reloadAtRest(page: Page): Promise<void> {
