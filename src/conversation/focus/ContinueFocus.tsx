@@ -6,6 +6,7 @@ import { useOnChange } from "@/lib/useOnChange";
 import { type MessageViewModel, toMessageViewModel } from "@/message/messageViewModel";
 import { RelationRule } from "@/message/RelationRule";
 import { useDatabase } from "@/shell/DatabaseProvider";
+import { useIsFocused } from "@/shell/navigation/navigation";
 import { countText } from "@/strings/counts";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { useFocusAnchor } from "./contexts";
@@ -22,8 +23,10 @@ export interface ContinueFocusProps extends FocusViewProps {
   branches?: boolean;
   /** Back leads to another focus. */
   hasParent?: boolean;
-  /** Called with the last step that is left when the current one has gone, and with a later one that is back. */
-  onStepChange?: (messageId: string) => void;
+  /** Called with the last step that is left when the current one has gone. */
+  onStepBack?: (messageId: string) => void;
+  /** Called with a later step that is back. */
+  onStepForward?: (messageId: string) => void;
   /** Called with the first step, unless that was deleted, and again whenever another one takes its place. */
   onLeadChange?: (messageId: string) => void;
 }
@@ -119,7 +122,8 @@ export function ContinueFocus({
   onBack,
   onClose,
   onGone,
-  onStepChange,
+  onStepBack,
+  onStepForward,
   onLeadChange,
   onHighlightEnd,
 }: ContinueFocusProps) {
@@ -140,11 +144,14 @@ export function ContinueFocus({
   const [foundId, setFoundId] = useState<string>();
   const changeStep = useLatestCallback((id: string) => {
     setFoundId(id);
-    onStepChange?.(id);
+    if (isLeft) onStepForward?.(id);
+    else onStepBack?.(id);
   });
+  // Beneath another screen the step waits: the words of that screen's field might go along.
+  const active = useIsFocused();
   useEffect(() => {
-    if (goesOnFrom !== currentId) changeStep(goesOnFrom);
-  }, [goesOnFrom, currentId, changeStep]);
+    if (active && goesOnFrom !== currentId) changeStep(goesOnFrom);
+  }, [active, goesOnFrom, currentId, changeStep]);
 
   const leadId = nodes[0]?.available ? nodes[0].messageId : null;
   const reportLead = useLatestCallback((id: string) => onLeadChange?.(id));

@@ -88,6 +88,7 @@ test("a thought goes on from the last step that is left, with what was typed, an
   const { db, id, send, show, session } = await openScene();
   const first = await send("One");
   const second = await send("Two", { continueFromMessageId: first });
+  await send("Aside", { continueFromMessageId: first });
   await show();
   await chooseAction("Two", "Write", "Continue");
   await expect.element(field).toHaveFocus();
@@ -110,11 +111,14 @@ test("a thought goes on from a step that an undone combination gives back, but n
   const third = await send("Three", { continueFromMessageId: second });
   const sourceMessageIds = [third, await send("Other")];
   const { mergeId } = await db.mergeMessages({ conversationId: id, sourceMessageIds, text: "Both" });
-  await show();
+  const router = await show();
   await chooseAction("Two", "Write", "Continue");
   await expect.element(field).toHaveFocus();
   await userEvent.type(field, "Fo");
+  router.push(`/conversation-favorites/${id}`);
+  await expect.element(field).not.toBeVisible();
   await db.undoMerge({ mergeId });
+  router.back();
   await expect.poll(() => session.getSnapshot().continueFocusMessageId).toBe(third);
   await write("ur");
   const latest = async () => (await db.messages.getLatestMessages(id, 1))[0];

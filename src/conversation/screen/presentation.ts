@@ -27,7 +27,7 @@ export interface ReplyFocusPresentation extends FocusFields {
 export interface ContinueFocusPresentation extends FocusFields {
   kind: "continue-focus";
   currentId: string;
-  /** An earlier step was chosen to go on from, so the view doesn't lead to the thought's latest one. */
+  /** An earlier step was chosen to go on from, or is what a deletion left: the view doesn't lead to the latest one. */
   branches: boolean;
   returnTo: ReplyFocusPresentation | null;
 }

@@ -44,6 +44,7 @@ export type PresentationAction =
         | "back"
         | "close-focus"
         | "focus-gone"
+        | "branch"
         | "highlight-consumed";
     };
 
@@ -135,6 +136,10 @@ export function presentationReducer(
           : base,
       );
     }
+    case "branch":
+      return withBase(current, (base) =>
+        base.kind === "continue-focus" && !base.branches ? { ...base, branches: true } : base,
+      );
     case "highlight-consumed":
       return withBase(current, (base) =>
         base.kind !== "timeline" && base.highlightId !== null ? { ...base, highlightId: null } : base,

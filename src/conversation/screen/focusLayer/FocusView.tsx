@@ -53,6 +53,12 @@ function FocusContent({ screen, focus }: FocusViewProps) {
       />
     );
 
+  function stepBack(messageId: string) {
+    // The steps that follow there belong to another branch.
+    dispatch({ type: "branch" });
+    session.continueFrom(messageId);
+  }
+
   const onGone = () => dispatch({ type: "focus-gone" });
   const onHighlightEnd = () => dispatch({ type: "highlight-consumed" });
   const shared = {
@@ -74,7 +80,8 @@ function FocusContent({ screen, focus }: FocusViewProps) {
         currentId={focus.currentId}
         branches={focus.branches}
         hasParent={focusHasParent(focus)}
-        onStepChange={session.continueFrom}
+        onStepBack={stepBack}
+        onStepForward={session.continueFrom}
         onLeadChange={setLeadId}
       />
     );
