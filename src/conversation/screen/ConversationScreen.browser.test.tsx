@@ -118,6 +118,8 @@ test("a thought goes on from a step that an undone combination gives back, but n
   router.push(`/conversation-favorites/${id}`);
   await expect.element(field).not.toBeVisible();
   await db.undoMerge({ mergeId });
+  // By this answer the thought has its own.
+  await db.navigation.resolveConversationTarget(second);
   router.back();
   await expect.poll(() => session.getSnapshot().continueFocusMessageId).toBe(third);
   await write("ur");
