@@ -124,15 +124,18 @@ test("a thought reads back to the step that it opens at, and keeps to it", async
   await expect.element(page.getByRole("article", { name: /^Step 121 of 121, current: / })).toBeInViewport();
 });
 
-test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't counted", async () => {
+test("a thought of 52 steps shows 51 and those that follow; a deleted step keeps its number but isn't counted", async () => {
   const onLeadChange = vi.fn();
-  const { origin, steps, remove } = await showThought(52, () => ({ onLeadChange }));
+  const { origin, steps, remove, carryOn, show } = await showThought(52, () => ({ onLeadChange }));
   await expect.element(page.getByText("Earlier steps are not shown")).toBeInTheDocument();
   await expect.element(page.getByRole("article", { name: /^Step 51 of 51, current: / })).toBeInTheDocument();
+  const added = await carryOn(steps.at(-1) ?? origin);
+  await show({ currentId: added.id });
+  await expect.element(page.getByRole("article", { name: /^Step 52 of 52, current: / })).toBeInTheDocument();
 
   await remove(steps[2] ?? origin);
-  await expect.element(page.getByText("Step 2 of 51: original message unavailable")).toBeInTheDocument();
-  await expect.element(page.getByRole("heading", { name: "Continued thought · 50" })).toBeInTheDocument();
+  await expect.element(page.getByText("Step 2 of 52: original message unavailable")).toBeInTheDocument();
+  await expect.element(page.getByRole("heading", { name: "Continued thought · 51" })).toBeInTheDocument();
   expect(onLeadChange.mock.calls).toEqual([[steps[1]?.id]]);
 
   const step = (name: string) => page.getByText(name, { exact: true }).element().getBoundingClientRect().top;
@@ -140,11 +143,11 @@ test("a thought of 52 steps shows 51; a deleted step keeps its number but isn't 
   list.scrollTo({ top: 0 });
   // The rows still rise into their places at first.
   await Promise.all(list.getAnimations({ subtree: true }).map(({ finished }) => finished));
-  const top = step("Step 2 of 51: original message unavailable");
+  const top = step("Step 2 of 52: original message unavailable");
   await page.getByRole("button", { name: "Earlier steps are not shown" }).click();
-  await expect.element(page.getByText("Step 3 of 52: original message unavailable")).toBeInTheDocument();
+  await expect.element(page.getByText("Step 3 of 53: original message unavailable")).toBeInTheDocument();
   await frames(2);
-  expect(Math.abs(step("Step 3 of 52: original message unavailable") - top)).toBeLessThan(2);
+  expect(Math.abs(step("Step 3 of 53: original message unavailable") - top)).toBeLessThan(2);
   expect(page.getByRole("button", { name: "Earlier steps are not shown" }).query()).toBeNull();
 });
 

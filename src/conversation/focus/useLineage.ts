@@ -36,12 +36,15 @@ async function readLineage(
  */
 export function useLineage(conversationId: string, currentId: string, soughtId: string | null) {
   const { relations, navigation } = useDatabase();
-  /** How many steps are shown at least; 0 until the sought one is there. */
-  const least = useRef(0);
-  const suffices = (steps: readonly LineageNode[]) =>
-    least.current > 0
-      ? steps.length >= least.current
-      : soughtId === null || steps.some(({ messageId }) => messageId === soughtId);
+  /** The step at which the shown ones begin, once the sought one is there. They would move under a reader if it changed. */
+  const first = useRef<string | null>(null);
+  /** The step above which more was asked for. */
+  const above = useRef<string | null>(null);
+  const suffices = (steps: readonly LineageNode[]) => {
+    const from = first.current ?? soughtId;
+    const at = steps.findIndex(({ messageId }) => messageId === from);
+    return from === null || at > 0 || (at === 0 && above.current !== from);
+  };
   const { value, failed, reload } = useLiveQuery({
     key: currentId,
     async read(): Promise<Thought | null> {
@@ -50,9 +53,17 @@ export function useLineage(conversationId: string, currentId: string, soughtId: 
         navigation.resolveConversationTarget(currentId),
       ]);
       if (!lineage) return null;
-      least.current = Math.max(least.current, lineage.nodes.length);
+      const { nodes } = lineage;
+      const at = nodes.findIndex(({ messageId }) => messageId === first.current);
+      const start = above.current === first.current ? 0 : Math.max(0, at);
+      first.current = nodes[start]?.messageId ?? null;
       const backbone = place.status === "available" ? place.flow.backbone : null;
-      return { ...lineage, latestId: backbone?.endpointMessageId ?? currentId };
+      return {
+        ...lineage,
+        nodes: nodes.slice(start),
+        hasMoreBefore: lineage.hasMoreBefore || start > 0,
+        latestId: backbone?.endpointMessageId ?? currentId,
+      };
     },
     rereadOn: (event) =>
       conversationsOf(event).includes(conversationId) &&
@@ -62,7 +73,7 @@ export function useLineage(conversationId: string, currentId: string, soughtId: 
   const known = value === undefined ? "loading" : value;
   const lineage: Thought | "loading" | "error" | null = failed ? "error" : known;
   function readEarlier() {
-    least.current += 1;
+    above.current = first.current;
     void reload();
   }
   return { lineage, reload, readEarlier };
