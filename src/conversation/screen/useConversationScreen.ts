@@ -26,6 +26,7 @@ import { useFollowing } from "./navigation/useFollowing";
 import { useTargetNavigation } from "./navigation/useTargetNavigation";
 import { basePresentation, timelineIsActive, viewportPresentation } from "./presentation";
 import { type ProvenanceRequest, useProvenance } from "./selection/useProvenance";
+import { useReturnedWords } from "./selection/useReturnedWords";
 import { useScreenSelection } from "./selection/useScreenSelection";
 import { useConversationRecord } from "./useConversationRecord";
 import { usePresentation } from "./usePresentation";
@@ -147,6 +148,7 @@ export function useConversationScreen(
       !selection.sheetOpen,
     tools,
   );
+  useReturnedWords(selection, active && presentation.kind === "timeline" && !info.presented);
   const actions = useScreenActions({
     conversationId,
     canModify,

@@ -93,6 +93,24 @@ test("a selection lets go of what has gone, and combines the words of this momen
   await expect.element(page.getByTestId("merge-result-body")).toHaveTextContent(/^One more\s*Two$/);
 });
 
+test("words of an undone combination come once the info pages have closed", async () => {
+  const { send, show } = await openScene();
+  await send("One");
+  await send("Two");
+  await show();
+  await openPreview();
+  await button("Edit").click();
+  await userEvent.keyboard("!{Control>}{Enter}{/Control}");
+  await expect.element(bar).not.toBeInTheDocument();
+  await button("Conversation info").click();
+  await expect.element(page.getByRole("heading", { name: "Conversation info" })).toHaveFocus();
+  await button("Undo combine").click();
+  await expect.element(page.getByText("Combination undone")).toBeVisible();
+  await expect.element(page.getByRole("heading", { name: "Conversation info" })).toBeInTheDocument();
+  pressBack();
+  await expect.element(page.getByTestId("merge-result-body")).toHaveTextContent(/^One\s*Two!$/);
+});
+
 test.for(["focusMessage=SOURCE", "focusMessage=COMBINED&provenanceOf=COMBINED&provenanceSource=SOURCE"])(
   "opened with %s, it shows the originals at that source",
   async (query) => {

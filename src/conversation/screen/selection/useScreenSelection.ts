@@ -1,6 +1,5 @@
 import { useEffect, useLayoutEffect, useReducer, useState } from "react";
 import { leaveEdits } from "@/design/alerts/leaveEdits";
-import { screensCovered } from "@/design/layers/layerStack";
 import { useBackHandler } from "@/design/useBackHandler";
 import { conversationsOf } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
@@ -65,19 +64,6 @@ export function useScreenSelection(inputs: SelectionInputs) {
     },
   });
 
-  // Undone in a focus or under the viewer, the combination's words come once that has closed.
-  const isBare = useStore(screensCovered, (covered) => returned > 0 && !covered);
-  const isFree = isBare && active && presentation.kind === "timeline";
-  useEffect(() => {
-    if (!isFree) return;
-    let here = true;
-    // Where its code can't be read, the text waits.
-    reopen(() => here).catch(() => {});
-    return () => {
-      here = false;
-    };
-  }, [returned, isFree, reopen]);
-
   // The preview asks by itself, but a restored text is there before its code has loaded.
   const leaveSheet = () =>
     leaveEdits(sheet !== null && !sheet.closing && isRewritten(sheet), flow.closeSheet);
@@ -98,7 +84,19 @@ export function useScreenSelection(inputs: SelectionInputs) {
   });
 
   const beginEmpty: (mode: SelectionMode) => void = begin;
-  return { running, selection, sheet, sheetOpen: sheet !== null, beginEmpty, beginFrom, flow, move };
+  return {
+    running,
+    selection,
+    sheet,
+    sheetOpen: sheet !== null,
+    beginEmpty,
+    beginFrom,
+    flow,
+    move,
+    /** How many combinations were undone whose words wait for their preview, and what opens it. */
+    returned,
+    reopen,
+  };
 }
 
 export type ScreenSelection = ReturnType<typeof useScreenSelection>;
