@@ -37,7 +37,7 @@ test("a selection moves once with its group, the deleted aside, and Undo puts al
     (await db.messages.getLatestMessages(conversationId, 9)).map(({ id, createdAt }) => [id, createdAt]);
   const before = await timeline();
 
-  await flow.requestMoveMany([root.id, answer.id, alone.id]);
+  await flow.requestMoveMany(() => [root.id, answer.id, alone.id]);
   await Promise.all([choose(), choose()]);
   expect([await arrived(), banner()?.text]).toEqual([3, "3 messages moved to “Untitled”"]);
   expect(onMoved).toHaveBeenCalledOnce();
@@ -64,14 +64,14 @@ test("a group of 100 moves; one of 101 is refused, also when it grew after the c
     message: expect.stringMatching(/^It’s linked to too many/),
   });
   flow.dismissPicker();
-  await flow.requestMoveMany([root.id]);
+  await flow.requestMoveMany(() => [root.id]);
   expect([await answerShownAlert(), status()]).toEqual(["Can’t move this message", undefined]);
 });
 
 test("a failure keeps the picker while nothing has moved; a message refused later stays alone, with the reason", async () => {
   const { db, flow, send, choose, arrived, status } = await setUp();
   const [moves, goes] = [await send("moves"), await send("goes")];
-  await flow.requestMoveMany([moves.id, goes.id]);
+  await flow.requestMoveMany(() => [moves.id, goes.id]);
   vi.spyOn(db, "moveMessages").mockRejectedValueOnce(new Error("disk"));
   await choose();
   expect(status()).toEqual({ kind: "error", message: "Couldn’t move the message. Nothing was changed." });

@@ -8,6 +8,7 @@ import {
   setApart,
 } from "@/domain";
 import { createGeneration } from "@/lib/generation";
+import { plainEqual } from "@/lib/plainEqual";
 import { createStore } from "@/lib/store";
 import { destinationTitle } from "@/media/share/destinations";
 import { showAlert } from "@/platform/alert";
@@ -110,6 +111,27 @@ export function createMoveFlow(db: MoveCommands, onMoved: () => void) {
   // Without an answer the picker opens all the same: the move itself reports any refusal.
   const check = (messageId: string) => db.getMoveEligibility(messageId).catch(() => null);
 
+  /**
+   * Opens the picker for the selected messages, and only when none of them is refused. When that is known, `isInFront`
+   * tells whether something else was opened since.
+   */
+  async function requestMoveMany(
+    selectedIds: () => readonly string[],
+    isInFront = () => true,
+  ): Promise<void> {
+    const messageIds = selectedIds();
+    if (messageIds.length === 0 || state.getSnapshot()) return;
+    const isCurrent = requests.next();
+    const statuses = (await Promise.all(messageIds.map(check))).map(statusOf);
+    if (!isCurrent() || !isInFront()) return;
+    if (!plainEqual(messageIds, selectedIds())) return requestMoveMany(selectedIds, isInFront);
+    const only = statuses.length === 1 ? statuses[0] : undefined;
+    if (only?.kind === "ineligible") showAlert(text("moveConflictTitle"), only.message);
+    else if (statuses.some(({ kind }) => kind === "ineligible"))
+      showAlert(text("moveConflictTitle"), text("moveBlockedManyBody"));
+    else open(messageIds, only ?? { kind: "choosing", together: 0 });
+  }
+
   return {
     state,
 
@@ -120,18 +142,7 @@ export function createMoveFlow(db: MoveCommands, onMoved: () => void) {
       if (isCurrent()) open([messageId], statusOf(answer));
     },
 
-    /** Opens the picker only when none of the messages is refused. */
-    async requestMoveMany(messageIds: readonly string[]): Promise<void> {
-      if (messageIds.length === 0 || state.getSnapshot()) return;
-      const isCurrent = requests.next();
-      const statuses = (await Promise.all(messageIds.map(check))).map(statusOf);
-      if (!isCurrent()) return;
-      const only = statuses.length === 1 ? statuses[0] : undefined;
-      if (only?.kind === "ineligible") showAlert(text("moveConflictTitle"), only.message);
-      else if (statuses.some(({ kind }) => kind === "ineligible"))
-        showAlert(text("moveConflictTitle"), text("moveBlockedManyBody"));
-      else open(messageIds, only ?? { kind: "choosing", together: 0 });
-    },
+    requestMoveMany,
 
     async chooseDestination(destination: ConversationRowVM): Promise<void> {
       const picker = state.getSnapshot();

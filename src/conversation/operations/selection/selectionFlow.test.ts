@@ -68,11 +68,15 @@ test("a preview whose messages are read late opens once, with what is selected a
   await Promise.all(opening);
   expect(now().sheet).toMatchObject({ key: 1, prefilled: { text: "first of all\n\nsecond" } });
 
+  flow.closeSheet();
+  flow.dismissSheet();
   await select("fourth", "fifth");
+  await flow.openSheet(() => false);
+  expect(now().sheet).toBeNull();
   const given = flow.openSheet();
   flow.cancelSelection();
   await given;
-  expect(now().sheet?.closing).toBe(true);
+  expect(now().sheet).toBeNull();
 });
 
 test("a combination is in the timeline's order, resolves what was typed into it, and runs once", async () => {

@@ -162,8 +162,11 @@ export function createSelectionFlow(
     state.set({ ...now(), sheet });
   }
 
-  /** Opens the preview of a combination of the selected messages, with their words of this moment. */
-  async function openSheet(): Promise<void> {
+  /**
+   * Opens the preview of a combination of the selected messages, with their words of this moment. When those are there,
+   * `isInFront` tells whether something else was opened since.
+   */
+  async function openSheet(isInFront = () => true): Promise<void> {
     const ids = selectedIds();
     if (ids.length < MERGE_MIN_SOURCES) return;
     const isAlive = life.current();
@@ -172,8 +175,8 @@ export function createSelectionFlow(
       const sources = await readSources(ids);
       await refresh();
       // An earlier press has opened it, or the selection was given up.
-      if (!isAlive() || now() !== before) return;
-      if (!plainEqual(ids, selectedIds())) return openSheet();
+      if (!isAlive() || now() !== before || !isInFront()) return;
+      if (!plainEqual(ids, selectedIds())) return openSheet(isInFront);
       showSheet(sources);
     } catch (error) {
       diagnostics.report("message_merge_failed", error);

@@ -1,3 +1,5 @@
+import { screensCovered } from "@/design/layers/layerStack";
+import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import type { MarkedMessage, MessageMarkKind } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
@@ -27,12 +29,15 @@ function useOriginalsReturn(combined: readonly SelectedMessage[]): boolean {
 
 /** The bar of a running selection, joined to the screen's flows and marks. */
 export function ScreenSelectionBar({ screen, selection }: ScreenProps & { selection: TimelineSelection }) {
-  const { marks } = screen;
+  const { marks, active, info } = screen;
   const { flow, move } = screen.selection;
   const selected = useStore(selection.selected);
   const originalsReturn = useOriginalsReturn([...selected.values()].filter(({ combined }) => combined));
   const holdsAll = (list: readonly MarkedMessage[]) =>
     selected.size > 0 && list.filter(({ messageId }) => selected.has(messageId)).length === selected.size;
+
+  // What a press opens comes after a read, and mustn't take away what was opened meanwhile.
+  const isInFront = useLatestCallback(() => active && !info.presented && !screensCovered.getSnapshot());
 
   function mark(kind: MessageMarkKind, on: boolean) {
     for (const id of flow.selectedIds()) marks.toggle(id, kind, on);
@@ -46,8 +51,8 @@ export function ScreenSelectionBar({ screen, selection }: ScreenProps & { select
       originalsReturn={originalsReturn}
       allMarked={{ favorite: holdsAll(marks.favorites), pin: holdsAll(marks.pins) }}
       onCancel={flow.cancelSelection}
-      onMerge={flow.openSheet}
-      onMove={() => move.requestMoveMany(flow.selectedIds())}
+      onMerge={() => flow.openSheet(isInFront)}
+      onMove={() => move.requestMoveMany(flow.selectedIds, isInFront)}
       onDelete={flow.requestDelete}
       onMark={mark}
     />
