@@ -103,6 +103,22 @@ test("after a change the hits that were read are read again, and a page of befor
   expect(now().hits).toBe(HITS);
 });
 
+test("changes that follow each other don't put an answer off, and the last one is heard", async () => {
+  const { setQuery, refresh, now, pages, wait } = start();
+  setQuery("a");
+  await wait(150);
+  refresh();
+  await wait(50);
+  refresh();
+  pages[0]?.answer(HITS);
+  await wait();
+  expect(now()).toMatchObject({ status: "done", hits: HITS });
+  await wait(200);
+  pages[1]?.answer([]);
+  await wait(200);
+  expect([now().hits, pages.length]).toEqual([[], 2]);
+});
+
 test('a filter searches without a query, and "all" needs one', async () => {
   const { setFilter, now, pages, wait } = start();
   setFilter("photos");

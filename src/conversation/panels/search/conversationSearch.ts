@@ -41,8 +41,12 @@ export function createConversationSearch(
   const generation = createGeneration();
   let cancelDebounce = () => {};
   let loadingMore = false;
+  /** An answer is to come, and a change since its search began has outdated it. */
+  let awaited = false;
+  let outdated = false;
 
   function stop(): void {
+    awaited = false;
     cancelDebounce();
     generation.cancel();
   }
@@ -53,6 +57,7 @@ export function createConversationSearch(
   async function search(): Promise<void> {
     const isCurrent = generation.current();
     const { query, filter } = state.getSnapshot();
+    outdated = false;
     try {
       const found = await repository.findInConversation(conversationId, query, filter);
       const { status, hits: shown } = state.getSnapshot();
@@ -64,16 +69,23 @@ export function createConversationSearch(
       // The panel says that it failed.
       if (isCurrent()) update({ ...NO_HITS, status: "error" });
     }
+    if (!isCurrent()) return;
+    awaited = false;
+    if (outdated) searchSoon();
   }
 
   function searchSoon(): void {
     stop();
+    awaited = true;
     cancelDebounce = timers.after(REVEAL_SEARCH_DEBOUNCE_MS, () => void search());
   }
 
   /** For messages that have changed. What is shown stays until the new answer. */
   function refresh(): void {
-    if (state.getSnapshot().status !== "idle") searchSoon();
+    if (state.getSnapshot().status === "idle") return;
+    // An answer that each change put off wouldn't come while many follow each other.
+    if (awaited) outdated = true;
+    else searchSoon();
   }
 
   /** Appends the next page, if there is one and none is on its way. After a failure the next scroll tries again. */
