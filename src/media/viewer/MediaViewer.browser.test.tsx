@@ -13,23 +13,23 @@ import type { ConversationMedia, LoadViewerMessage, MediaViewerHost, ViewerMessa
 import { MediaViewer } from "./MediaViewer";
 import type { ViewerRequest } from "./viewerSession";
 
-const [a, b, c] = [testAsset("a"), testAsset("b"), testAsset("c")];
+const attachment = (name: string, position: number) => ({ ...testAsset(name), position });
+const [a, b, c] = [attachment("a", 0), attachment("b", 1), attachment("c", 2)];
 const MEDIA = { assets: [a, b, c], owners: new Map(Object.entries({ a: "A", b: "B", c: "C" })) };
 const LONG = "x".repeat(5000);
 
 const id = (name: string) => page.getByTestId(name);
 const actions = (...names: string[]) => MESSAGE_ACTIONS.filter(({ action }) => names.includes(action));
 const never = () => new Promise<never>(() => {});
-const HOLDS = { attachments: 3, text: true, isOriginal: false };
-const load: LoadViewerMessage = async (messageId) => ({
-  id: messageId,
-  text: LONG,
+const messageB: ViewerMessage = {
+  id: "B",
+  text: "",
   marks: [],
-  assets: [],
-  captions: {},
-  createdAt: Date.now(),
-  holds: HOLDS,
-});
+  assets: MEDIA.assets,
+  createdAt: 0,
+  holds: { text: true, isOriginal: false },
+};
+const load: LoadViewerMessage = async (messageId) => ({ ...messageB, id: messageId, text: LONG });
 
 async function open(
   operations: Partial<MediaViewerHost>,
@@ -98,23 +98,14 @@ test("a long caption survives a late widening and a failed save, and goes to its
   expect(saveCaption.mock.calls).toEqual(Array(2).fill(["B", { text: `${LONG}!`, marks: [] }, undefined]));
 });
 
-const ALONE = { attachments: 1, text: false, isOriginal: false };
+const captioned = { ...b, caption: "Mine" };
 test.each([
-  ["a photo's own caption", { captions: { b: "Mine" }, text: "All" }, "Mine", b],
+  ["a photo's own caption", { assets: [a, captioned], text: "All" }, "Mine", captioned],
   ["the text over a photo without one", { text: "All" }, "All", undefined],
-  ["the first words about one of several photos", { text: "" }, "", b],
-  ["the first words about a photo alone", { text: "", holds: ALONE }, "", undefined],
+  ["the first words about one of several photos", {}, "", b],
+  ["the first words about a photo alone", { assets: [b] }, "", undefined],
 ])("'Edit caption' changes %s", async (_, message, before, photo) => {
-  const loaded: ViewerMessage = {
-    id: "B",
-    marks: [],
-    assets: [],
-    captions: {},
-    createdAt: 0,
-    holds: HOLDS,
-    ...message,
-  };
-  const { host } = await open({}, {}, async () => loaded);
+  const { host } = await open({}, {}, async () => ({ ...messageB, ...message }));
   await expect.poll(menuTitles).toContain("Edit caption");
   await id("viewer-more").click();
   await page.getByRole("menuitem", { name: "Edit caption" }).click();
@@ -127,8 +118,7 @@ test.each([
 test("what was being written about a photo alone is in the field, which shows it whole in any width", async () => {
   onTestFinished(() => page.viewport(390, 844));
   const typed = "half-written ".repeat(4).trim();
-  const message = { id: "B", text: "", marks: [], assets: [], captions: {}, createdAt: 0, holds: ALONE };
-  await open({ takeTypedCaption: () => typed }, {}, async () => message);
+  await open({ takeTypedCaption: () => typed }, {}, async () => ({ ...messageB, assets: [b] }));
   await expect.poll(menuTitles).toContain("Edit caption");
   await id("viewer-more").click();
   await page.getByRole("menuitem", { name: "Edit caption" }).click();

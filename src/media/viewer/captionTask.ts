@@ -1,7 +1,7 @@
 import { type Content, joinContent } from "@/drafts/content";
 import type { Asset } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
-import type { LoadViewerMessage, MediaViewerHost } from "./host";
+import { inPlaceOf, type LoadViewerMessage, type MediaViewerHost } from "./host";
 import type { MessageTask } from "./overlays/MessageTaskView";
 import { showFailure } from "./showFailure";
 
@@ -10,9 +10,7 @@ interface Caption extends Content {
   own?: Asset;
 }
 
-export function ownCaption(own: Asset, text: string | null | undefined): Caption {
-  return { own, text: text ?? "", marks: [] };
-}
+export const ownCaption = (own: Asset): Caption => ({ own, text: own.caption ?? "", marks: [] });
 
 interface CaptionInputs {
   host: MediaViewerHost | null;
@@ -30,7 +28,9 @@ export function captionTask(
 
   async function readAgain(): Promise<Content | null> {
     const message = await loadMessage(messageId).catch(() => null);
-    return message && own ? ownCaption(own, message.captions[own.id]) : message;
+    if (!own) return message;
+    const standing = inPlaceOf(own, message?.assets);
+    return standing ? ownCaption(standing) : null;
   }
 
   return {

@@ -14,6 +14,10 @@ export function messageOfAsset(owner: AssetOwner, assetId: string): string | und
   return typeof owner === "string" ? owner : owner?.get(assetId);
 }
 
+/** What has an attachment's place in its message by now: an edit, or its undo, may have put another file there. */
+export const inPlaceOf = ({ position }: Pick<Asset, "position">, attached: readonly Asset[] | undefined) =>
+  attached?.find((asset) => asset.position === position);
+
 export interface ViewerMessage {
   id: string;
   /** Empty when the message has none. */
@@ -21,11 +25,9 @@ export interface ViewerMessage {
   marks: readonly TextMark[];
   /** Its own, as they are now. */
   assets: readonly Asset[];
-  /** Of its attachments that have one, by asset id. */
-  captions: Readonly<Record<string, string>>;
   createdAt: number;
-  /** What a deletion takes away. An original of a combined message leaves that one in place. */
-  holds: { attachments: number; text: boolean; isOriginal: boolean };
+  /** What a deletion takes away beside them. An original of a combined message leaves that one in place. */
+  holds: { text: boolean; isOriginal: boolean };
 }
 
 /** Answers null for a message that is missing or deleted. */

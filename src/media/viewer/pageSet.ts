@@ -1,5 +1,5 @@
 import type { Asset } from "@/repositories/client";
-import { type AssetOwner, type ConversationMedia, messageOfAsset } from "./host";
+import { type AssetOwner, type ConversationMedia, inPlaceOf, messageOfAsset } from "./host";
 
 /** What the viewer pages through. It is never empty, and holds no asset twice. */
 export interface PageSet {
@@ -58,7 +58,7 @@ export function withReplacements(pages: PageSet, messageId: string, attached: re
   const { assets, index } = pages;
   const before = new Set(assets.map(({ id }) => id));
   const now = assets.map((page) => {
-    const standing = attached.find(({ position }) => position === page.position);
+    const standing = inPlaceOf(page, attached);
     const replaced = standing && standing.id !== page.id && pages.owner?.get(page.id) === messageId;
     return replaced ? standing : page;
   });

@@ -85,7 +85,7 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
   return {
     asset,
     /** Its own; the message's text stands beside it. */
-    caption: compose ? asset.caption : commands.message?.captions[asset.id],
+    caption: compose ? asset.caption : commands.caption,
     commands,
     opacity,
     closing,

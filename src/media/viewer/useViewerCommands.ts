@@ -4,7 +4,7 @@ import type { Asset } from "@/repositories/client";
 import { saveAsset, shareAsset } from "./assetHandOver";
 import type { ViewerToolbarProps } from "./bars/ViewerToolbar";
 import { captionTask, ownCaption } from "./captionTask";
-import type { LoadViewerMessage, MediaViewerHost } from "./host";
+import { inPlaceOf, type LoadViewerMessage, type MediaViewerHost } from "./host";
 import type { MessageTask } from "./overlays/MessageTaskView";
 import { type CloseViewer, HOST_DELAY_MS } from "./useClosing";
 import { useViewerActions, useViewerMessage } from "./useOwningMessage";
@@ -35,12 +35,14 @@ interface ViewerInputs {
 export function useViewerCommands(inputs: ViewerInputs) {
   const { asset, messageId, host, typedCaption, exportText, close } = inputs;
   const message = useViewerMessage(messageId, inputs.loadMessage);
+  /** As its message has it now. */
+  const attachment = inPlaceOf(asset, message?.assets);
   const actions = useViewerActions(host, messageId);
   /** A field or card keeps the message that it was opened for, whatever the pages do meanwhile. */
   const [task, setTask] = useState<MessageTask | null>(null);
   const resumeCaption = useEffectEvent(() => {
     if (messageId === undefined || typedCaption === undefined) return;
-    setTask(captionTask(inputs, messageId, ownCaption(asset, asset.caption), typedCaption));
+    setTask(captionTask(inputs, messageId, ownCaption(asset), typedCaption));
   });
   // Not before the viewer has the focus, or the field couldn't give it back.
   useLayoutEffect(() => resumeCaption(), []);
@@ -54,14 +56,13 @@ export function useViewerCommands(inputs: ViewerInputs) {
   }
 
   function editCaption(): void {
-    if (!message) return;
-    const caption = message.captions[asset.id];
+    if (!message || !attachment) return;
     // Among several photos, the first words about one are its own.
-    const own = caption !== undefined || (message.text === "" && message.holds.attachments > 1);
-    const words = own ? ownCaption(asset, caption) : { text: message.text, marks: message.marks };
+    const own = attachment.caption !== undefined || (message.text === "" && message.assets.length > 1);
+    const words = own ? ownCaption(attachment) : { text: message.text, marks: message.marks };
     // Words typed about a photo alone wait as its caption, and are the message's first.
     const mayWait = own || message.text === "";
-    const typedBefore = mayWait ? host?.takeTypedCaption?.(message.id, { ...asset, caption }) : undefined;
+    const typedBefore = mayWait ? host?.takeTypedCaption?.(message.id, attachment) : undefined;
     setTask(captionTask(inputs, message.id, words, typedBefore));
   }
 
@@ -103,7 +104,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     if (asset.kind === "file") return fileMenu(exportText !== null);
     if (!messageId || !host?.runAction) return [];
     return viewerMenu(actions.pending ? [] : actions.items, {
-      caption: message !== null && host.saveCaption !== undefined,
+      caption: attachment !== undefined && host.saveCaption !== undefined,
       background: host.setBackground !== undefined && canBeBackground(asset),
       gallery: host.openGallery !== undefined,
     });
@@ -118,9 +119,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     onShare: choices.fileOpenIn,
     onReply: has("reply") ? reply : undefined,
     onFavorite: canFavorite ? () => runStaying(favorited ? "unfavorite" : "favorite") : undefined,
-    onDelete: has("delete")
-      ? () => setTask({ kind: "delete", holds: message?.holds, confirm: deleteNow })
-      : undefined,
+    onDelete: has("delete") ? () => setTask({ kind: "delete", message, confirm: deleteNow }) : undefined,
   };
 
   const editsPhoto = photoEditable(asset, host?.editImage !== undefined);
@@ -130,6 +129,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
 
   return {
     message,
+    caption: attachment?.caption,
     menu: menu(),
     choose: (id: string) => choices[id as ViewerMenuId](),
     edit: editor && mayEdit ? () => close(() => editor(asset, messageId), HOST_DELAY_MS) : undefined,

@@ -1,5 +1,6 @@
 import { assetsInHand } from "@/media/files/assetsInHand";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
+import { inPlaceOf } from "@/media/viewer/host";
 import type { Asset, DatabaseClient } from "@/repositories/client";
 import { currentAppLanguage } from "@/strings/language";
 import { captionChangeTexts } from "@/strings/web/viewer";
@@ -28,7 +29,7 @@ export async function replaceAttachment(
   edited: Pick<AttachmentTrayItem, "id" | "kind" | "caption">,
 ): Promise<void> {
   const message = await db.messages.getMessage(messageId);
-  const replaced = message?.assets?.find(({ position }) => position === original.position) ?? original;
+  const replaced = inPlaceOf(original, message?.assets) ?? original;
   const onlyCaption = edited.id === original.id;
   const [originalId, editedId] = [replaced.id, onlyCaption ? replaced.id : edited.id];
   // The undo needs it, and by then it may belong to no other message.

@@ -3,7 +3,7 @@ import { typedCaption } from "@/drafts/sideText";
 import type { ComposerSession, SideText } from "@/drafts/types";
 import { videoTrimAvailable } from "@/media/editing/video/videoEdit";
 import { attachmentTray } from "@/media/tray/attachmentTray";
-import type { MediaViewerHost, ViewerMessage } from "@/media/viewer/host";
+import { inPlaceOf, type MediaViewerHost, type ViewerMessage } from "@/media/viewer/host";
 import { showFailure } from "@/media/viewer/showFailure";
 import { getUserMessageActions, type MessageAbilities, type MessageActionId } from "@/message/actions";
 import { toMessageViewModel } from "@/message/messageViewModel";
@@ -40,22 +40,13 @@ export async function loadViewerMessage(db: DatabaseClient, id: string): Promise
   const holder = await db.messages.getMessage(id);
   const message = await messageInSight(db, holder);
   if (!message || message.deletedAt !== null) return null;
-  const holds = {
-    attachments: holder?.assets?.length ?? 0,
-    text: Boolean(holder?.text),
-    isOriginal: message !== holder,
-  };
-  const captions = Object.fromEntries(
-    (holder?.assets ?? []).flatMap(({ id, caption }) => (caption ? [[id, caption]] : [])),
-  );
   return {
     id,
     text: message.text ?? "",
     marks: message.marks ?? [],
     assets: holder?.assets ?? [],
-    captions,
     createdAt: message.createdAt,
-    holds,
+    holds: { text: Boolean(holder?.text), isOriginal: message !== holder },
   };
 }
 
@@ -129,7 +120,7 @@ export function createViewerHost(
       const { strings } = currentAppLanguage();
       Promise.resolve(messageId ? db.messages.getMessage(messageId) : null).then(
         (message) => {
-          const asset = message?.assets?.find(({ position }) => position === shown.position) ?? shown;
+          const asset = inPlaceOf(shown, message?.assets) ?? shown;
           // The editors belong to the conversation, which the info pages cover.
           screen().info.closeThen(() => open(asset, messageId));
         },

@@ -35,7 +35,7 @@ export type MessageTask = WritingTask | DeletionTask;
 
 interface DeletionTask {
   kind: "delete";
-  holds: ViewerMessage["holds"] | undefined;
+  message: ViewerMessage | null;
   confirm(): void;
 }
 
@@ -93,12 +93,14 @@ function MessageField({ task, onEnd }: { task: WritingTask; onEnd: () => void })
 }
 
 /** The page shows one attachment, so the question names what else goes with it. */
-function DeletionQuestion({ task: { holds, confirm }, onEnd }: { task: DeletionTask; onEnd: () => void }) {
+function DeletionQuestion({ task: { message, confirm }, onEnd }: { task: DeletionTask; onEnd: () => void }) {
   const { strings } = useAppLanguage();
   const texts = useWebTexts(viewerTexts);
   function body() {
-    if (!holds || (holds.attachments < 2 && !holds.text && !holds.isOriginal)) return undefined;
-    const attachments = countText(strings, "attachments", holds.attachments);
+    if (!message) return undefined;
+    const { assets, holds } = message;
+    if (assets.length < 2 && !holds.text && !holds.isOriginal) return undefined;
+    const attachments = countText(strings, "attachments", assets.length);
     const held = holds.text ? fillTemplate(texts.attachmentsAndText, { attachments }) : attachments;
     return fillTemplate(holds.isOriginal ? texts.deletesOriginal : texts.deletesWholeMessage, { held });
   }
