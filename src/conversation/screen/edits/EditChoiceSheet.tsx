@@ -11,50 +11,44 @@ import { replaceAttachment } from "./replaceAttachment";
 interface EditChoiceSheetProps {
   conversationId: string;
   choice: EditChoice;
-  /** The choice has been carried out. The sheet still slides away. */
   onDone: () => void;
   onClose: () => void;
 }
 
 /** Asks what becomes of an edited copy, and carries that out. */
 export function EditChoiceSheet({ conversationId, choice, onDone, onClose }: EditChoiceSheetProps) {
-  const { messageId, original, edited } = choice;
+  const { messageId, original, edited, done } = choice;
   const db = useDatabase();
   const { strings } = useAppLanguage();
-  const [status, setStatus] = useState<"asking" | "busy" | "done">("asking");
+  const [busy, setBusy] = useState(false);
   const video = edited.kind === "video";
-
-  function end() {
-    setStatus("done");
-    onDone();
-  }
 
   function update() {
     // The rows can still be pressed while the sheet slides away.
-    if (status !== "asking") return;
-    setStatus("busy");
-    replaceAttachment(db, messageId, original, edited).then(end, (error) => {
+    if (busy || done) return;
+    setBusy(true);
+    replaceAttachment(db, messageId, original, edited).then(onDone, (error) => {
       diagnostics.report("attachment_replace_failed", error);
-      setStatus("asking");
+      setBusy(false);
       showAlert(video ? strings.videoEditResultFailed : strings.editResultFailed, strings.nothingChanged);
     });
   }
 
   function sendNew() {
-    if (status !== "asking") return;
+    if (busy || done) return;
     if (!attachmentTray.hasRoomFor(conversationId, [edited])) return showAlert(strings.galleryTrayFull);
     attachmentTray.add(conversationId, [edited]);
-    end();
+    onDone();
   }
 
   return (
     <EditResultSheet
       kind={video ? "video" : "image"}
-      open={status !== "done"}
-      busy={status === "busy"}
+      open={!done}
+      busy={busy}
       onUpdate={update}
       onSendNew={sendNew}
-      onDiscard={end}
+      onDiscard={onDone}
       onDismiss={onClose}
     />
   );

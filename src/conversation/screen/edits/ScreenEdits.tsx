@@ -16,7 +16,8 @@ export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) 
   const trim = useStore(edits.trim);
   const { keepSideText } = useComposerDraftStore().session(conversationId);
   // The caption that was written in the editor waits for this choice too.
-  useOnChange(choice, () => choice || keepSideText(null));
+  const waits = choice?.done === false;
+  useOnChange(waits, () => waits || keepSideText(null));
   useChangeCauses({ editChoice: choice, videoTrim: trim });
   return (
     <>
@@ -27,7 +28,7 @@ export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) 
           onMissing={edits.keepEdited}
           conversationId={conversationId}
           choice={choice}
-          onDone={() => keepSideText(null)}
+          onDone={() => edits.choice.set({ ...choice, done: true })}
           onClose={() => edits.choice.set(null)}
         />
       )}

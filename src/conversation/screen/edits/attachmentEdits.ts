@@ -11,6 +11,8 @@ export interface EditChoice {
   messageId: string;
   original: Pick<Asset, "id" | "position">;
   edited: AttachmentTrayItem;
+  /** It was made, and the question slides away. */
+  done: boolean;
 }
 
 export const choiceSheet = lazyComponent(() =>
@@ -35,7 +37,7 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
   ): void {
     // What was written about the original is about its copy too.
     const edited = { ...copy, caption: original.caption };
-    if (messageId) choice.set({ messageId, original, edited });
+    if (messageId) choice.set({ messageId, original, edited, done: false });
     else if (inTray(original.id)) attachmentTray.replace(conversationId, original.id, edited);
     else attachmentTray.add(conversationId, [edited]);
   }

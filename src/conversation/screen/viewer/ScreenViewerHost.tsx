@@ -18,8 +18,10 @@ import { createViewerHost, type ViewerScreen } from "./viewerHost";
 function isEditing(screen: ScreenProps["screen"], session: ComposerSession): boolean {
   return (
     session.getSnapshot().mode === "edit" ||
-    // One that is being taken down is done.
+    // What is being taken down is done.
     screen.selection.sheet?.closing === false ||
+    screen.edits.choice.getSnapshot()?.done === false ||
+    screen.edits.trim.getSnapshot() !== null ||
     screen.actions.excerpts.selecting !== null ||
     attachmentTray.pendingEdit(screen.conversationId) !== null
   );
