@@ -105,6 +105,24 @@ test("an undone combination leaves the open viewer, and a caption replaces no wo
   await expect.element(words).toHaveTextContent("Beach Beach, map!");
 });
 
+test("a caption is saved although its photo's edit was undone while the field was open", async () => {
+  const { db, show, sendPhoto } = await openPhotoScene();
+  const photoOf = async (id: string) => (await db.messages.getMessage(id))?.assets?.[0];
+  const messageId = await sendPhoto("Beach", 0, "Sand");
+  const originalId = (await photoOf(messageId))?.id ?? "";
+  const editedId = (await photoOf(await sendPhoto("Copy", 90)))?.id ?? "";
+  const before = await db.replaceMessageAsset({ messageId, assetId: originalId, replacementId: editedId });
+  await show();
+  await page.getByTestId("media-tile").first().click();
+  await expect.element(page.getByTestId("viewer-reply")).toBeVisible();
+  await page.getByTestId("viewer-more").click();
+  await menuItem("Edit caption").click();
+  await userEvent.keyboard("y");
+  await db.undoReplaceMessageAsset({ messageId, editedId, originalId, ...before });
+  await page.getByTestId("viewer-caption-field-submit").click();
+  await expect.poll(() => photoOf(messageId)).toMatchObject({ id: originalId, caption: "Sandy" });
+});
+
 test("a floating video that comes back over a half-done edit changes no message", async () => {
   const { session, show, sendFile } = await openPhotoScene();
   const id = await sendFile("Waves", await makeClip(1), "a.mp4");
