@@ -146,7 +146,7 @@ test.each<[string, PermissionState, number, (db: DatabaseClient) => Promise<unkn
   const { db } = await openTestDatabase();
   await begin(db);
   onTestFinished(forgetFolder);
-  const folder = { queryPermission: async () => permission, keys: () => [].values() };
+  const folder = { ...folderSavedAt(1), queryPermission: async () => permission };
   await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
   folderState.setSavedChanges({ content, drafts: 1 });
   worker.call.mockImplementation(async () => ["another's 1"]);
@@ -163,8 +163,7 @@ test("a copy that a named conversation kept out is offered again once that is de
   onTestFinished(() => void vi.useRealTimers());
   const { db } = await openTestDatabase();
   onTestFinished(forgetFolder);
-  const folder = { queryPermission: async () => "granted", keys: () => [].values() };
-  await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
+  await connectFolder(folderSavedAt(1) as unknown as FileSystemDirectoryHandle, null);
   folderState.setSavedChanges({ content: 99, drafts: 1 });
   worker.call.mockImplementation(async () => ["another's 1"]);
   onTestFinished(startBackgroundSaves(db));

@@ -27,19 +27,17 @@ async function connect(getFile: () => Promise<File>) {
   return folder;
 }
 
-test.each<[string, () => Promise<File>, boolean, boolean]>([
-  ["another device's newer copy", savedAt(8), true, true],
-  ["the last save", savedAt(7), false, true],
-  ["an older copy, brought back to be restored", savedAt(6), false, false],
-  ["no copy yet, since a cloud may still be filling it", failing("NotFoundError"), false, false],
-  ["a manifest that is just being written", empty, false, false],
-  ["a manifest that a cloud's program holds", failing("NotReadableError"), false, true],
-])("an unchanged notebook beside %s", async (_, getFile, isDue, isDueAfterProblem) => {
+test.each<[string, () => Promise<File>, ...boolean[]]>([
+  ["another device's newer copy", savedAt(8), true, true, true],
+  ["the last save", savedAt(7), false, true, true],
+  ["an older copy, brought back to be restored", savedAt(6), false, false, true],
+  ["no copy yet, since a cloud may still be filling it", failing("NotFoundError"), false, false, false],
+  ["a manifest that is just being written", empty, false, false, false],
+  ["a manifest that a cloud's program holds", failing("NotReadableError"), false, true, true],
+])("a notebook that is unchanged in this visit beside %s", async (_, getFile, ...isDue) => {
   await connect(getFile);
-  expect([await lacksLastSave(() => false), await lacksLastSave(() => true)]).toEqual([
-    isDue,
-    isDueAfterProblem,
-  ]);
+  const looks = [lacksLastSave(() => false), lacksLastSave(() => true), lacksLastSave(() => true, true)];
+  expect(await Promise.all(looks)).toEqual(isDue);
 });
 
 test("a copy counts as lost once it has been gone for an hour", async () => {
@@ -67,6 +65,8 @@ test("a copy counts as lost once it has been gone for an hour", async () => {
   expect([await lookAfter(-9 * HOUR_MS), await lookAfter(HOUR_MS)]).toEqual([false, true]);
   folderState.setLastError("foreign");
   expect(await lookAfter(HOUR_MS)).toBe(false);
+  // Somebody may have emptied the folder to have this notebook saved there.
+  expect(await lacksLastSave(() => true, true)).toBe(true);
 });
 
 test("a folder that was away, and is back with an older copy, is no problem any more", async () => {

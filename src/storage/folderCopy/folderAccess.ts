@@ -82,11 +82,12 @@ async function copyTimeIn(root: FileSystemDirectoryHandle): Promise<number> {
 }
 
 /**
- * Whether a save is due although nothing has changed here: the folder is away, has lost the last save or holds a newer
- * one, or `hasProblem` still says that the last save lacks something. Into an older copy nothing is saved, since somebody
- * may have brought it back to restore it. Asks nobody for the permission.
+ * Whether a save is due although nothing has changed in this visit: the folder is away, has lost the last save or holds a
+ * newer one, or `hasProblem` still says that the last save lacks something. Into an older copy nothing is saved, since
+ * somebody may have brought it back to restore it, unless the last visit `hasUnsaved` changes. Asks nobody for the
+ * permission.
  */
-export async function lacksLastSave(hasProblem: () => boolean): Promise<boolean> {
+export async function lacksLastSave(hasProblem: () => boolean, hasUnsaved = false): Promise<boolean> {
   // A start on a full disk must not open the store of the handles.
   if (!(await mayUseIndexedStores())) return hasProblem();
   const root = await keptRoot();
@@ -98,9 +99,9 @@ export async function lacksLastSave(hasProblem: () => boolean): Promise<boolean>
     // No save may follow that would note that the folder is there again.
     if (foundMs < lastMs && folderState.lastError() === "unreachable") folderState.setLastError(null);
     // What another notebook has lost there is for that one to write again.
-    if (foundMs === 0) return folderState.lastError() !== "foreign" && isGoneForGood();
+    if (foundMs === 0) return folderState.lastError() === "foreign" ? hasUnsaved : isGoneForGood();
     folderState.setCopyGone(null);
-    return foundMs > lastMs || (foundMs === lastMs && hasProblem());
+    return hasUnsaved || foundMs > lastMs || (foundMs === lastMs && hasProblem());
   } catch {
     // A cloud's program holds it, or it has just gone: the next look tells.
     return hasProblem();

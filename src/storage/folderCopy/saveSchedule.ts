@@ -1,8 +1,9 @@
 import type { ChangeCounts } from "@/database/portable";
+import { plainEqual } from "@/lib/plainEqual";
 import type { Store } from "@/lib/store";
 import type { Timers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
-import { folderState, isAllSaved, isFolderConnected } from "./folderState";
+import { folderState, isFolderConnected } from "./folderState";
 
 export const SAVE_DEBOUNCE_MS = 5000;
 /** A visit may last only seconds, and the next one may be days away. */
@@ -16,8 +17,8 @@ interface ScheduleOptions {
   save(): Promise<unknown>;
   /** Whether something stands in the way of a save that may be over when the person comes back. */
   hasProblem(): boolean;
-  /** Whether the folder itself makes a save due, although nothing has changed here. */
-  lacksLastSave(hasProblem: () => boolean): Promise<boolean>;
+  /** Whether the folder itself makes a save due, although nothing has changed in this visit. */
+  lacksLastSave(hasProblem: () => boolean, hasUnsaved: boolean): Promise<boolean>;
   /** Settles once unsent text is in the database. */
   flushDrafts(): Promise<void>;
   appState: Store<string>;
@@ -43,6 +44,7 @@ export function startSaveSchedule({
   let cancelTimer: (() => void) | null = null;
   let cancelStart = () => {};
   let stopped = false;
+  let countsAtStart: ChangeCounts | null = null;
 
   /** With `hasProblem`, it also looks at the folder if nothing has changed. */
   async function flush(hasProblem?: () => boolean): Promise<void> {
@@ -50,7 +52,14 @@ export function startSaveSchedule({
     cancelTimer = null;
     if (!isFolderConnected()) return;
     await flushDrafts();
-    const isDue = !(await isAllSaved(portable)) || (hasProblem && (await lacksLastSave(hasProblem)));
+    const counts = await portable.changeCounts();
+    const saved = folderState.savedChanges();
+    const hasUnsaved = !plainEqual(counts, saved);
+    // What the last visit has left may come from a browser's backup, and be older than what a cloud is about to bring. A
+    // lost notebook, whose counts have begun anew, is offered its copy at once.
+    const mayBeOld = saved && counts.content >= saved.content && plainEqual(counts, countsAtStart);
+    const look = hasUnsaved ? mayBeOld && (() => true) : hasProblem;
+    const isDue = look ? await lacksLastSave(look, hasUnsaved) : hasUnsaved;
     if (!stopped && isDue) await save();
   }
 
@@ -69,6 +78,7 @@ export function startSaveSchedule({
 
   async function watch(): Promise<void> {
     let seen = await portable.changeCounts();
+    countsAtStart = seen;
     // What the last visit left unsaved; and files that could not be copied get another try.
     const start = () => flush(() => folderState.lastError() !== null);
     if (!stopped) cancelStart = timers.after(START_DELAY_MS, () => void start().catch(giveUp));
