@@ -1,5 +1,6 @@
 import { type RefObject, useState } from "react";
 import { countRender } from "@/diagnostics/performanceProbes";
+import type { DomainEvent } from "@/domain";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import type { Message } from "@/repositories/client";
 import { useDatabase } from "@/shell/DatabaseProvider";
@@ -7,7 +8,7 @@ import { useLiveQuery } from "@/shell/useLiveQuery";
 import type { TimelineFollowHandle } from "../../timeline/timelineProps";
 import type { NavigateTo } from "./useTargetNavigation";
 
-const REREAD_AFTER = new Set(["message.updated", "message.moved", "message.deleted"]);
+const REREAD_AFTER = new Set<DomainEvent["type"]>(["message.updated", "message.moved", "message.deleted"]);
 
 /** Whether the timeline keeps to its newest row, and the ways back to it. */
 export function useFollowing(
