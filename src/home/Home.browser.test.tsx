@@ -4,6 +4,7 @@ import { page, userEvent } from "vitest/browser";
 import { uuidIdGenerator } from "@/database";
 import { showBanner } from "@/design/banner/banners";
 import { renderCounts } from "@/diagnostics/performanceProbes";
+import { DAY_MS } from "@/domain";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
 import { pressBack } from "@/platform/routing/back";
 import { createRouter } from "@/platform/routing/router";
@@ -295,10 +296,18 @@ test("a pinch opens the deck, where the keys turn the cards, a search narrows th
   await expect.poll(opened).toEqual([ids[4]]);
 });
 
-test("a banner that stays for long doesn't lie over the only conversation", async () => {
+test("a banner that stays for long lies neither over the only conversation nor over the first hit", async () => {
   await openHome(1);
-  showBanner({ topic: "copy", text: "Not saved", lifetimeMs: 60_000, outlivesScreen: true });
+  const banner = { topic: "copy", text: "Not saved", outlivesScreen: true };
+  showBanner({ ...banner, lifetimeMs: 60_000 });
   const edge = () => page.getByTestId("undo-feedback").element().getBoundingClientRect().bottom;
+  const top = () => row(0).last().element().getBoundingClientRect().top;
   await expect.element(page.getByTestId("undo-feedback")).toBeVisible();
-  await expect.poll(() => row(0).element().getBoundingClientRect().top).toBeGreaterThan(edge());
+  await expect.poll(top).toBeGreaterThan(edge());
+
+  showBanner({ ...banner, lifetimeMs: DAY_MS });
+  await button("More creation options").click();
+  await button("Wide search").click();
+  await expect.element(page.getByTestId("search-results").getByText("Note 0")).toBeVisible();
+  await expect.poll(() => top() - edge()).toBeGreaterThan(0);
 });
