@@ -110,6 +110,7 @@ test.each([
   await banner()?.undo?.onPress();
   expect([await shown(), session.waitingText("combination")?.text]).toEqual([["first", "second"], reopened]);
   await expect.poll(() => now().sheet?.draft.text).toBe(reopened);
+  expect(fakeAnnounce.texts).not.toContain("Combine messages. One message selected.");
 });
 
 test("a refusal stays in the sheet, and an undo that fails late leaves a newer banner alone", async () => {

@@ -59,7 +59,7 @@ const ANNOUNCEMENTS: Record<SelectionMode, StringKey> = {
   select: "selectMessages",
 };
 
-function createSelection(mode: SelectionMode) {
+function createSelection(mode: SelectionMode, messages: readonly MessageViewModel[]) {
   const selected = createStore<ReadonlyMap<string, SelectedMessage>>(new Map());
   function onToggle({ id, createdAt, merge, isDeleted }: MessageViewModel): void {
     if (isDeleted) return;
@@ -67,6 +67,7 @@ function createSelection(mode: SelectionMode) {
     if (!next.delete(id)) next.set(id, { id, createdAt, combined: merge !== null });
     selected.set(next);
   }
+  messages.forEach(onToggle);
   return { mode, selected, onToggle };
 }
 
@@ -128,11 +129,13 @@ export function createSelectionFlow(
     return ids.length;
   }
 
-  function beginSelection(mode: SelectionMode, message?: MessageViewModel): void {
+  function startWith(mode: SelectionMode, messages: readonly MessageViewModel[]): void {
     keyboard.dismiss();
-    const selection = createSelection(mode);
-    if (message) selection.onToggle(message);
-    state.set({ ...now(), selection });
+    state.set({ ...now(), selection: createSelection(mode, messages) });
+  }
+
+  function beginSelection(mode: SelectionMode, message?: MessageViewModel): void {
+    startWith(mode, message ? [message] : []);
     // The announcements of the other modes mention a first message.
     announce(currentAppLanguage().strings[ANNOUNCEMENTS[message ? mode : "select"]]);
   }
@@ -224,8 +227,7 @@ export function createSelectionFlow(
       if (!actions.merge.available) return null;
       const sources = await readSources(actions.merge.input.sourceMessageIds);
       return () => {
-        beginSelection("merge", sources[0]);
-        for (const source of sources.slice(1)) now().selection?.onToggle(source);
+        startWith("merge", sources);
         showSheet(sources);
       };
     },
