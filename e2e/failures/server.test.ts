@@ -205,6 +205,8 @@ it("takes on a new version only when the person agrees or at the next start, and
       await heading(page, "Conversation info").and(page.locator(":focus")).waitFor();
       await page.getByTestId("conversation-info-title").press("Enter");
       await page.keyboard.type("Half a title");
+      // The panel hides the offer. When that is pressed, the title is still being stored.
+      await page.goBack();
       await page.getByTestId("update-now").click();
     },
     // Each request starts the old service worker again while it is stopping.

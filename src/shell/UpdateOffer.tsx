@@ -5,7 +5,6 @@ import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { announce } from "@/platform/announce";
 import { updateReady } from "@/platform/appUpdate";
-import { focusedElement } from "@/platform/input/focus";
 import { observeSize } from "@/platform/measure";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { startAnew } from "./boot/unsentText";
@@ -29,12 +28,6 @@ export function UpdateOffer() {
     });
     return stop;
   }, [offered, newVersionReady]);
-  function takeOn() {
-    // A button takes the focus from no field, and a title is kept only once its field has lost it.
-    const focused = focusedElement();
-    if (focused instanceof HTMLInputElement) focused.blur();
-    void startAnew();
-  }
   function decline() {
     passFocusToScreen();
     setDeclined(true);
@@ -45,7 +38,7 @@ export function UpdateOffer() {
       <Text variant="footnote" className={styles.text}>
         {newVersionReady}
       </Text>
-      <Pressable className={styles.button} testID="update-now" onPress={takeOn}>
+      <Pressable className={styles.button} testID="update-now" onPress={() => void startAnew()}>
         <Text variant="footnoteStrong" color="accentText">
           {updateLabel}
         </Text>
