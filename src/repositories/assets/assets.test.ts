@@ -103,6 +103,11 @@ test("a swap keeps place and caption, and its undo restores the edited time", as
   await db.undoReplaceMessageAsset({ ...undo, ...again });
   expect(await db.messages.getMessage(messageId)).toMatchObject({ editedAt: clock.now() });
 
+  clock.advance(1);
+  const { previousEditedAt } = await replace(original, edited);
+  await db.undoReplaceMessageAsset({ messageId, editedId: edited, originalId: original, previousEditedAt });
+  expect(await db.messages.getMessage(messageId)).toMatchObject({ editedAt: previousEditedAt });
+
   await db.deleteMessage({ messageId });
   await expect(replace(original, edited)).rejects.toMatchObject({ name: "MessageNotFoundError" });
 });

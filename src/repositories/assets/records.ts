@@ -67,8 +67,10 @@ export interface ReplacedMessageAsset {
   previousCaption?: string | null;
 }
 
-export interface UndoReplaceMessageAssetInput extends ReplacedMessageAsset {
+/** Without `editedAt`, the message gets its previous edited time back whatever has become of it since. */
+export interface UndoReplaceMessageAssetInput extends Partial<ReplacedMessageAsset> {
   messageId: string;
   editedId: string;
   originalId: string;
+  previousEditedAt: number | null;
 }

@@ -63,7 +63,7 @@ export function createUndoReplaceMessageAsset(ctx: RepositoryContext) {
     withTransaction(ctx, async (ctx) => {
       const swapBack = { messageId, assetId: editedId, replacementId: originalId, caption: previousCaption };
       await swapMessageAsset(ctx, swapBack, (_now, current) =>
-        current === editedAt ? previousEditedAt : current,
+        editedAt === undefined || current === editedAt ? previousEditedAt : current,
       );
     });
 }
