@@ -61,3 +61,11 @@ export async function chooseOption(option: string) {
   await button("Conversation options").click();
   await menuItem(option).click();
 }
+
+/** Opens the preview of two selected messages, and waits for its rising card to uncover it: before, a tap does nothing. */
+export async function combineTwo() {
+  await button("Combine 2").click();
+  const box = (part: string) => page.getByTestId(`merge-${part}`).element().getBoundingClientRect();
+  await expect.poll(() => box("result-bubble").top - box("foreground-slot").bottom).toBeGreaterThanOrEqual(0);
+  await expect.element(button("Edit")).toBeEnabled();
+}

@@ -7,6 +7,7 @@ import {
   button,
   chooseAction,
   chooseOption,
+  combineTwo,
   field,
   header,
   menuItem,
@@ -346,12 +347,7 @@ test("Back asks before it drops changed words", async () => {
 
   await chooseAction("Tram 28", "Organize", "Merge");
   await page.getByRole("checkbox", { name: /Night train/ }).click();
-  await button("Combine 2").click();
-  // Until the card has risen it covers the button, and a tap there does nothing.
-  const card = page.getByTestId("merge-foreground-slot").element();
-  await expect
-    .poll(() => card.getBoundingClientRect().bottom)
-    .toBeLessThan(button("Edit").element().getBoundingClientRect().top);
+  await combineTwo();
   await button("Edit").click();
   await userEvent.type(page.getByRole("textbox", { name: "Combined message" }), " and on foot");
   pressBack();

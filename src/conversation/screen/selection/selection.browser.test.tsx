@@ -2,7 +2,15 @@ import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { pressBack } from "@/platform/routing/back";
-import { button, chooseAction, chooseOption, field, menuItem, openScene } from "@/testing/conversationScreen";
+import {
+  button,
+  chooseAction,
+  chooseOption,
+  combineTwo,
+  field,
+  menuItem,
+  openScene,
+} from "@/testing/conversationScreen";
 import { holdLongTimers } from "@/testing/longTimers";
 import { marksOf } from "@/testing/marks";
 import { answerShownAlert } from "@/testing/messageOperations";
@@ -21,14 +29,7 @@ beforeEach(async () => {
 async function openPreview() {
   await chooseAction("One", "Organize", "Merge");
   await row("Two").click();
-  await button("Combine 2").click();
-  await expect.element(button("Edit")).toBeEnabled();
-  // While the rising card still covers the preview, a click there does nothing.
-  const card = page.getByTestId("merge-foreground-slot").element();
-  const preview = page.getByTestId("merge-result-bubble").element();
-  await expect
-    .poll(() => card.getBoundingClientRect().bottom)
-    .toBeLessThanOrEqual(preview.getBoundingClientRect().top);
+  await combineTwo();
 }
 
 test("edits at both ends of the preview keep the formatting between them, and the originals can be seen", async () => {
