@@ -1,5 +1,6 @@
 import type { RepositoryContext } from "../context";
 import { cursorParams, keysetSql, type PageDirection } from "../paging";
+import { MESSAGE_JOINS } from "../records/messageSelect";
 import type { MessageCursor } from "../records/types";
 import { LIST, toList } from "../sqlList";
 import { IS_ITEM_ANCHOR_SQL } from "./anchorRule";
@@ -17,6 +18,8 @@ const PAGE_SQL = {
   newer: `${ANCHORS_SQL} AND ${keysetSql("newer")}`,
 };
 const BY_ID_SQL = `${timelineItemSelect()} WHERE m.id IN ${LIST}`;
+const WITH_ITEM_SQL = `SELECT m.id FROM messages m ${MESSAGE_JOINS}
+  WHERE m.id IN ${LIST} AND m.conversation_id = ?2 AND m.deleted_at_ms IS NULL AND ${IS_ITEM_ANCHOR_SQL}`;
 
 /** What the message answers or continues, then its dependents: all that quote, count or contain it. */
 const CONCERNED_SQL = `WITH RECURSIVE later_step (id) AS (
@@ -75,6 +78,12 @@ export function createTimelineProjectionRepository({ driver }: RepositoryContext
 
     getItemsAfter: (conversationId: string, cursor: MessageCursor, limit: number) =>
       page(conversationId, cursor, "newer", limit),
+
+    /** Those of the messages that have an item of their own in the conversation. */
+    async getIdsWithItem(conversationId: string, messageIds: readonly string[]): Promise<string[]> {
+      const params = [toList(messageIds), conversationId];
+      return (await driver.getAllAsync<{ id: string }>(WITH_ITEM_SQL, params)).map(({ id }) => id);
+    },
 
     /** The items around the one that carries the target; null when the target can't be shown there. */
     async getItemWindow(

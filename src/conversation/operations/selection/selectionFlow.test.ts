@@ -36,7 +36,7 @@ async function setUp() {
   }
   const shown = async () =>
     (await db.timeline.getLatestItems(conversationId, 9)).map(({ message }) => message.text);
-  return { db, flow, now, select, shown, session, onCombined };
+  return { ...notebook, db, flow, now, select, shown, onCombined };
 }
 
 test("a combination goes on with what an earlier page was writing about the same messages", async () => {
@@ -150,6 +150,27 @@ test("a deletion fails as a whole when one message has gone, and the selection s
     ["b"],
     "2 messages deleted",
   ]);
+});
+
+test("what has lost its own row, as by an undone combination, is let go of and not deleted", async () => {
+  const { db, send, view, conversationId, flow, now, select, shown } = await setUp();
+  const step = await send("step");
+  const last = await send("last", { continueFromMessageId: step.id });
+  const answered = await send("answered");
+  const reply = await send("reply", { replyToMessageId: answered.id });
+  const sourceMessageIds = [last.id, answered.id];
+  const { mergeId } = await db.mergeMessages({ conversationId, sourceMessageIds, text: "both" });
+  const [moved = "", stays] = await select("moved", "stays");
+  for (const message of [step, reply]) now().selection?.onToggle(await view(message));
+  expect(await shown()).toEqual(["step", "reply", "both", "moved", "stays"]);
+
+  const { id: destinationConversationId } = await db.conversations.createConversation();
+  await db.moveMessages({ messageIds: [moved], destinationConversationId });
+  await db.undoMerge({ mergeId });
+  await flow.requestDelete();
+  await answerShownAlert();
+  await expect.poll(flow.selectedIds).toEqual([stays]);
+  expect(await shown()).toEqual(["last", "answered", "stays"]);
 });
 
 test("more messages than one command takes are deleted too; a failure in between leaves the rest selected", async () => {

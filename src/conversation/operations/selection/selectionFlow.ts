@@ -1,7 +1,6 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
-import { type MarkedText, MERGE_MIN_SOURCES, MESSAGE_SELECTION_MAX } from "@/domain";
+import { type MarkedText, MERGE_MIN_SOURCES } from "@/domain";
 import type { Combination, ComposerSession } from "@/drafts/types";
-import { batchesOf } from "@/lib/batchesOf";
 import { createGeneration } from "@/lib/generation";
 import { oneRunAtATime } from "@/lib/oneRunAtATime";
 import { plainEqual } from "@/lib/plainEqual";
@@ -47,6 +46,7 @@ type SelectionCommands = Pick<
   "mergeMessages" | "undoMerge" | "deleteMessages" | "localUserId"
 > & {
   selection: Pick<DatabaseClient["selection"], "getMessageSelection">;
+  timeline: Pick<DatabaseClient["timeline"], "getIdsWithItem">;
   messages: Pick<DatabaseClient["messages"], "getMessage">;
 };
 
@@ -99,21 +99,18 @@ export function createSelectionFlow(
     changeSheet({ closing: true }, null);
   }
 
-  const judge = (ids: readonly string[]) =>
-    Promise.all(
-      batchesOf(ids, MESSAGE_SELECTION_MAX).map((batch) =>
-        db.selection.getMessageSelection(conversationId, batch),
-      ),
-    );
+  const readRows = async (ids: readonly string[]) =>
+    new Set(await db.timeline.getIdsWithItem(conversationId, ids));
 
-  /** Lets go of what was deleted, moved away or combined elsewhere. */
+  /** Lets go of what has no row any more: it was deleted, moved away, combined, or went into another one's row. */
   const refresh = oneRunAtATime(async () => {
     const { selection } = now();
     if (!selection) return;
     const { selected } = selection;
+    const ids = selectedIds();
     try {
-      const entries = (await judge(selectedIds())).flatMap((answer) => answer.entries);
-      const gone = new Set(entries.flatMap((entry) => (entry.mergeSelectable ? [] : entry.messageId)));
+      const rows = await readRows(ids);
+      const gone = new Set(ids.filter((id) => !rows.has(id)));
       if (gone.size > 0) selected.set(new Map([...selected.getSnapshot()].filter(([id]) => !gone.has(id))));
     } catch {
       // Whatever is done with the selection reads again, and reports a failure then.
@@ -123,8 +120,7 @@ export function createSelectionFlow(
   async function deleteSelected(): Promise<number> {
     const ids = selectedIds();
     // Nothing goes unless all are there.
-    for (const { actions } of await judge(ids))
-      if (!actions.delete.available) throw new RangeError(actions.delete.reason);
+    if ((await readRows(ids)).size < ids.length) throw new RangeError("the selection is out of date");
     await deleteChosenMessages(db, { conversationId, messageIds: ids });
     return ids.length;
   }
