@@ -7,6 +7,8 @@ import styles from "./MorphGlassPill.module.css";
 export interface MorphGlassPillProps extends Omit<HTMLAttributes<HTMLDivElement>, "style"> {
   /** Its `borderRadius` replaces the default of 26; a background or a shadow in it has no effect. */
   style?: StyleFragment;
+  /** Corners between straight edges, in place of round ends. */
+  card?: boolean;
   tint?: string;
   /** The pill holds controls, so the tinted style fills it with the accent. */
   control?: boolean;
@@ -17,6 +19,7 @@ export interface MorphGlassPillProps extends Omit<HTMLAttributes<HTMLDivElement>
 /** Groups controls or content into a floating pill or card. */
 export function MorphGlassPill({
   style,
+  card = false,
   tint,
   control = false,
   testID,
@@ -30,7 +33,13 @@ export function MorphGlassPill({
     <div
       data-testid={testID}
       {...rest}
-      className={classes(styles.pill, "continuous-corners", onAccent && styles.onAccent, className)}
+      className={classes(
+        styles.pill,
+        card && styles.card,
+        card && "continuous-corners",
+        onAccent && styles.onAccent,
+        className,
+      )}
       style={css(style, { backgroundColor, boxShadow: theme.elevation.float })}
     />
   );

@@ -31,15 +31,15 @@ function ToolPill() {
 
 export function SurfaceSection() {
   const { colors, spacing, radius } = useTheme();
-  const card = { padding: spacing.md, borderRadius: radius.lg };
+  const padded = { padding: spacing.md };
   return (
     <Section title="Surfaces">
       <Row caption="Pills: controls, content, with a tint">
         <ToolPill />
-        <MorphGlassPill style={card}>
+        <MorphGlassPill card style={padded}>
           <Text variant="callout">A card</Text>
         </MorphGlassPill>
-        <MorphGlassPill style={card} tint={colors.accentSoft}>
+        <MorphGlassPill card style={padded} tint={colors.accentSoft}>
           <Text variant="callout" color="accentText">
             Tinted
           </Text>

@@ -4,7 +4,6 @@ import { css } from "@/design/css";
 import { EnterView } from "@/design/motion/EnterView";
 import { OrvellineMark } from "@/design/OrvellineMark";
 import { Text } from "@/design/Text";
-import { radius } from "@/design/theme/tokens";
 import { useReduceMotion } from "@/design/useReduceMotion";
 import { useStore } from "@/lib/useStore";
 import { copyStatus } from "@/storage/folderCopy/messages";
@@ -27,12 +26,12 @@ interface CardProps {
 }
 
 /** Enters anew at each opening of the drawer, and at each return from a section. */
-function Card({ index, shown, ...card }: CardProps) {
+function Card({ index, shown, ...props }: CardProps) {
   const reduceMotion = useReduceMotion();
   const openings = useDrawerOpenings();
   return (
     <EnterView variant="glass" index={index} replayKey={openings} reduceMotion={!shown || reduceMotion}>
-      <MorphGlassPill {...card} style={{ borderRadius: radius.lg }} />
+      <MorphGlassPill card {...props} />
     </EnterView>
   );
 }

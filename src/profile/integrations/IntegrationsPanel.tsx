@@ -2,7 +2,6 @@ import { useEffect } from "react";
 import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { css } from "@/design/css";
 import { Text } from "@/design/Text";
-import { radius } from "@/design/theme/tokens";
 import { useStore } from "@/lib/useStore";
 import { appState, onWindowFocus } from "@/platform/appState";
 import { canBeShareTarget } from "@/platform/storage/shareInbox";
@@ -22,8 +21,6 @@ export const DEFERRED_INTEGRATIONS = [
   "integrationWidgets",
   "integrationHealth",
 ] as const;
-
-const CARD = { borderRadius: radius.lg };
 
 /** What the app may use on the device. The permissions are read whenever the panel comes into view. */
 export function IntegrationsPanel({ topContentInset, active }: { topContentInset: number; active: boolean }) {
@@ -46,12 +43,12 @@ export function IntegrationsPanel({ topContentInset, active }: { topContentInset
       <Text as="h2" variant="footnoteStrong" color="textSecondary">
         {strings.integrationsOnDevice}
       </Text>
-      <MorphGlassPill style={CARD} testID="integrations-group">
+      <MorphGlassPill card testID="integrations-group">
         {DEVICE_INTEGRATIONS.map((id) => (
           <IntegrationRow key={id} id={id} state={status?.[id]} refresh={reload} />
         ))}
       </MorphGlassPill>
-      <MorphGlassPill style={CARD}>
+      <MorphGlassPill card>
         <LinkPreviewsRow />
       </MorphGlassPill>
       <Text as="h2" variant="footnoteStrong" color="textSecondary" className={styles.later}>

@@ -5,19 +5,12 @@ import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeCo
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import type { ColorRole } from "@/design/theme/colorRoles";
-import { radius } from "@/design/theme/tokens";
 import { useInfoHint } from "@/surfaces/hints/useInfoHint";
 import styles from "./cards.module.css";
 
 /** A card of the storage panel: a column with a gap between its children. */
-export function StorageCard({ className, style, ...card }: MorphGlassPillProps) {
-  return (
-    <MorphGlassPill
-      {...card}
-      className={classes(styles.card, className)}
-      style={{ borderRadius: radius.lg, ...style }}
-    />
-  );
+export function StorageCard({ className, ...props }: MorphGlassPillProps) {
+  return <MorphGlassPill card {...props} className={classes(styles.card, className)} />;
 }
 
 export function CardTile({

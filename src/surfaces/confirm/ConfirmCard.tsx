@@ -56,7 +56,7 @@ export function ConfirmCard({
       onKey={cancelOnEscape}
     >
       <Scrim dims label={cancel} onPress={onCancel} testID={`${testID}-scrim`} />
-      <MorphGlassPill className={styles.card} style={{ bottom, maxHeight }} testID={testID}>
+      <MorphGlassPill card className={styles.card} style={{ bottom, maxHeight }} testID={testID}>
         <div className={styles.heading}>
           <Text as="h2" variant="headline" className={styles.title}>
             {title}

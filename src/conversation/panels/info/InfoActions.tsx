@@ -3,7 +3,6 @@ import { MorphGlassPill } from "@/design/controls/MorphGlassPill";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { radius } from "@/design/theme/tokens";
 import { MarkGlyph } from "@/message/MarkGlyph";
 import type { ConversationAsset, ConversationMarks, MessageMarkKind } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
@@ -84,11 +83,7 @@ interface InfoActionsProps {
 export function InfoActions({ marks, items, background, onChoose }: InfoActionsProps) {
   const { strings } = useAppLanguage();
   return (
-    <MorphGlassPill
-      className={styles.actions}
-      style={{ borderRadius: radius.lg }}
-      testID="conversation-info-actions"
-    >
+    <MorphGlassPill card className={styles.actions} testID="conversation-info-actions">
       <InfoRow
         testID="info-search"
         label={strings.panelSearch}
