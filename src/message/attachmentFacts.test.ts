@@ -29,6 +29,6 @@ test("several of a kind are told apart by their place, unless they have a name",
 });
 
 test("sizes and durations at their turning points", () => {
-  expect([0, 1_048_575, 1_048_576].map(formatSize)).toEqual(["1 KB", "1024 KB", "1.0 MB"]);
+  expect([0, 1_048_575, 1_048_576].map(formatSize)).toEqual(["1\u00a0KB", "1024\u00a0KB", "1.0\u00a0MB"]);
   expect([59_499, 59_500, 3_600_000].map(formatDuration)).toEqual(["0:59", "1:00", "60:00"]);
 });

@@ -49,9 +49,10 @@ export function attachmentLabel(
   return alike.length > 1 && place > 0 ? `${label} ${place} ${strings.of} ${alike.length}` : label;
 }
 
+/** Its figure and its unit stay on one line. */
 export function formatSize(bytes: number): string {
-  if (bytes < MEGABYTE) return `${Math.max(1, Math.round(bytes / KILOBYTE))} KB`;
-  return `${(bytes / MEGABYTE).toFixed(1)} MB`;
+  if (bytes < MEGABYTE) return `${Math.max(1, Math.round(bytes / KILOBYTE))}\u00a0KB`;
+  return `${(bytes / MEGABYTE).toFixed(1)}\u00a0MB`;
 }
 
 /** Minutes and seconds; an hour is "60:00". */

@@ -117,7 +117,7 @@ test("what is written while it is closed costs no query, and shows at the next o
 
   for (const control of ["profile-section-storage", "storage-usage-more", "storage-heaviest-more"])
     await byId(control).click();
-  await expect.element(byId("storage-usage-photos")).toHaveAccessibleName("Photos and GIFs, 1, 10.0 MB");
+  await expect.element(byId("storage-usage-photos")).toHaveAccessibleName("Photos and GIFs, 1, 10.0\u00a0MB");
   await page.getByRole("button", { name: "Trip, 1 item, 10.0 MB" }).click();
   expect([router.state.getSnapshot().top.params.id, isOpen()]).toEqual([id, false]);
 });

@@ -23,7 +23,7 @@ test.each([
   [2_684_354_560, "2.5 GB"],
   [1_572_864, "1,5 MB", "pt-BR"],
 ])("%i bytes read %s", (bytes, text, tag = "en") => {
-  expect(formatBytes(bytes, tag)).toBe(text);
+  expect(formatBytes(bytes, tag)).toBe(text.replace(" ", "\u00a0"));
 });
 
 test("a GIF counts as a photo", () => {

@@ -30,9 +30,9 @@ it.each<[Partial<StageItem>, boolean, string]>([
 it("tells a photo's place, and what a video is going to weigh", () => {
   const place = { index: 1, total: 3 };
   const cut = { ...EMPTY_ITEM, trim: { startMs: 0, endMs: 30_000 } };
-  expect(infoChipText(asset("image"), place, EMPTY_ITEM, true)).toBe("2/3 · 10.0 MB");
-  expect(infoChipText(asset("video"), place, EMPTY_ITEM, true)).toBe("1:35 · 10.0 MB");
-  expect(infoChipText(asset("video"), place, cut, true)).toBe("0:30 · ≈3.2 MB");
+  expect(infoChipText(asset("image"), place, EMPTY_ITEM, true)).toBe("2/3 · 10.0\u00a0MB");
+  expect(infoChipText(asset("video"), place, EMPTY_ITEM, true)).toBe("1:35 · 10.0\u00a0MB");
+  expect(infoChipText(asset("video"), place, cut, true)).toBe("0:30 · ≈3.2\u00a0MB");
 });
 
 it.each([
