@@ -20,7 +20,7 @@ export interface SettingsAction {
 }
 
 interface AppearanceSettingsProps {
-  /** The panel stands on its owner's surface, with narrower margins. */
+  /** The panel stands under its owner's header, with less room above it. */
   embedded?: boolean;
   /** The owner draws the Apply button; null when the panel goes away. */
   onActionChange?(action: SettingsAction | null): void;
