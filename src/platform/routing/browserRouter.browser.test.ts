@@ -198,10 +198,15 @@ test.each([
   ["a pointer leads", false],
   ["keys lead", true],
 ])(
-  "where %s, the history doesn't travel as a reload begins, but does where the page stays",
+  "where %s, the history goes forward as a reload begins, but back only where the page stays",
   async (_, keysLead) => {
     if (keysLead) delete dataset.pointer;
     start("/note/a");
+    const earlier = openSheet();
+    await expectStack("/ /note/a +");
+    earlier.close();
+    await expectStack("/ /note/a");
+    window.dispatchEvent(new Event("beforeunload"));
     const sheet = openSheet();
     await expectStack("/ /note/a +");
     const travel = vi.spyOn(history, "go");

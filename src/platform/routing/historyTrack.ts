@@ -23,7 +23,7 @@ export interface Travel {
 /** The browser drops a traversal without a word when its target is gone: it keeps only some fifty entries. */
 const TRAVERSAL_TIMEOUT_MS = 2000;
 
-/** A travel that begins soon after `beforeunload` would end the reload, the app's own or the person's. */
+/** A travel back that begins soon after `beforeunload` would end the reload, the app's own or the person's. */
 const RELOAD_BEGINS_MS = 1000;
 
 /**
@@ -80,7 +80,6 @@ export function trackHistory(owner: {
   /** There while the page may be about to go; it ends that time. */
   let stopLeaving: (() => void) | null = null;
   let scheduled = false;
-  let stopped = false;
 
   function travelTo(target: number): void {
     const cancelTimeout = systemTimers.after(TRAVERSAL_TIMEOUT_MS, () => {
@@ -122,11 +121,11 @@ export function trackHistory(owner: {
   }
 
   function reconcile(mutesFocus = travelMutesFocus()): void {
-    if (traversal || stopped) return;
+    if (traversal) return;
     // What lies ahead is pushed anew, which mutes nothing.
     if (mutesFocus && pressed) written.length = position + 1;
     const target = writeFromHere();
-    if (target === position || stopLeaving) return;
+    if (target === position || (stopLeaving && target < position)) return;
     // A way forward to what is open can't wait: the next Back would leave the app past it, if this is its first entry.
     const isOpen = written[target] === owner.wanted().map(identityOf)[target];
     if (!mutesFocus || (target > position && isOpen)) return void travelTo(target);
@@ -138,6 +137,7 @@ export function trackHistory(owner: {
   }
 
   function dropTravel(): void {
+    scheduled = false;
     stopWaiting?.();
     stopWaiting = null;
   }
@@ -197,12 +197,10 @@ export function trackHistory(owner: {
     follow,
     leave() {
       // Restoring the guard now would hold the person in the app.
-      scheduled = false;
       dropTravel();
       history.back();
     },
     stop() {
-      stopped = true;
       dropTravel();
       stopLeaving?.();
       traversal?.cancelTimeout();
