@@ -7,11 +7,7 @@ export interface ConversationReadCache<Value> extends ReadCache<Value, DomainEve
 }
 
 /** Most reads find nothing in the Recycle Bin, but a mention leads to a conversation there as well. */
-const COMES_OR_GOES = new Set<DomainEvent["type"]>([
-  "conversation.deleted",
-  "conversation.restored",
-  "conversation.purged",
-]);
+const COMES_OR_GOES = new Set<DomainEvent["type"]>(["conversation.deleted", "conversation.restored"]);
 
 /**
  * Holds one small read for each conversation, until an event that `changes` it concerns the conversation, or that
