@@ -25,7 +25,8 @@ export function AttachmentEditor({ host, submit }: { host: ComposerProps; submit
   if (!pending || !onEditAttachment) return null;
 
   // The photo of a sent message may wait in the tray too, and isn't the one that is edited.
-  const { item: requested, ownerMessageId: owner, firstCaption } = pending;
+  const { item: requested, firstCaption } = pending;
+  const { messageId: owner } = requested;
   const waiting = owner ? undefined : attachments?.find(({ id }) => id === requested.id);
   const asset = waiting ?? requested;
   const close = () => attachmentTray.clearEdit(conversationId);

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { MediaStage } from "@/media/editing/stage/MediaStage";
 import { type AttachmentTrayItem, attachmentTray } from "@/media/tray/attachmentTray";
@@ -16,7 +15,7 @@ interface ComposerStageProps {
 /** The stage over the tray's photos and videos, or over the one photo of a sent message. */
 export function ComposerStage({ host, requested, onEditAttachment, onClose, onSend }: ComposerStageProps) {
   const { conversationId, attachments = [] } = host;
-  const [sent] = useState(() => attachmentTray.pendingEditOwner(conversationId) !== null);
+  const sent = requested.messageId !== undefined;
   const media = sent ? [] : attachments.filter(({ kind }) => kind !== "file");
   const [first = requested, ...others] = media;
   const finish = useLatestCallback((kind: "send" | "done") => {

@@ -32,7 +32,6 @@ function CellAttachments({ cell: { message, pauseGif }, layout }: CellPieceProps
     <div className={classes(bleeds && styles.bleeding, bleeds && !quoted && styles.topmost)}>
       <AttachmentGrid
         assets={message.assets ?? []}
-        messageId={message.id}
         secondaryColor={own ? "textOnBubbleOwnSecondary" : "textSecondary"}
         tileRadius={bleeds && quoted ? radius.control : radius.bubble - inset}
         roundBottom={media === "only"}

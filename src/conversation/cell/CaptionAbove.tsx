@@ -28,9 +28,9 @@ function useContainerWidth(limit?: number): { width: number; onLayout: RefCallba
 export function CaptionAbove({ cell, layout, text }: CellPieceProps & { text: string }) {
   const { width } = useContainerWidth(cell.canvasWidth);
   const viewer = useMediaViewer();
-  const { id, assets = [] } = cell.message;
+  const { assets = [] } = cell.message;
   const captioned = assets.find(({ caption }) => caption?.trim());
-  const open = viewer && captioned ? () => viewer.open(assets, captioned.id, id) : undefined;
+  const open = viewer && captioned ? () => viewer.open(assets, captioned.id) : undefined;
   const room = layout.tailRoom ? TAIL_ROOM : 0;
   const avatar = cell.derivedPanel || layout.avatarRow ? RESOURCE_AVATAR_INSET : 0;
   const innerWidth = Math.max(0, (width - 2 * spacing.md) * BUBBLE_SHARE - avatar - room);

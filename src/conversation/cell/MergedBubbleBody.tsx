@@ -69,7 +69,7 @@ export function MergedBubbleBody(body: MergedBubbleBodyProps) {
             )}
             {groups?.map(({ messageId, assets }) => (
               <div key={messageId} inert={inert} data-testid="merged-assets">
-                <AttachmentGrid assets={assets} messageId={messageId} tileRadius={radius.md} />
+                <AttachmentGrid assets={assets} tileRadius={radius.md} />
               </div>
             ))}
           </div>

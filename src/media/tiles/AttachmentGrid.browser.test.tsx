@@ -28,7 +28,7 @@ async function imported(content: Blob, name = "a.jpg"): Promise<Asset> {
 
 const document = (displayName: string) =>
   ({ id: displayName, kind: "file", displayName, sizeBytes: 10 }) as Asset;
-const grid = (assets: Asset[]) => <AttachmentGrid assets={assets} messageId="m" tileRadius={14} />;
+const grid = (assets: Asset[]) => <AttachmentGrid assets={assets} tileRadius={14} />;
 const tiles = () => page.getByTestId("media-tile").elements() as HTMLElement[];
 const drawnWidths = () => tiles().map((tile) => tile.querySelector("img")?.naturalWidth);
 
@@ -70,7 +70,7 @@ test("five photos and four files show four tiles, three rows and the counts, and
   ]);
   for (const name of ["5 photos. +2", "File: c.pdf, 1 KB", "+1 file"])
     await page.getByRole("button", { name }).click();
-  expect(open.mock.calls).toEqual([photos[3]?.id, "c.pdf", "d.pdf"].map((id) => [assets, id, "m"]));
+  expect(open.mock.calls).toEqual([photos[3]?.id, "c.pdf", "d.pdf"].map((id) => [assets, id]));
 });
 
 test("a photo is drawn from its thumbnail, and from its payload when that is damaged", async () => {
@@ -147,7 +147,7 @@ test("in the tray a tile previews and tells its caption, but can't be removed du
   await page.getByRole("button", { name: "File: a.pdf, 1 KB" }).click();
   await page.getByRole("button", { name: "Remove attachment: File: a.pdf" }).click({ force: true });
   await page.getByRole("button", { name: "Caption" }).click();
-  expect(open.mock.calls).toEqual([[assets, "a.pdf", undefined, { compose: true, fixed: true }]]);
+  expect(open.mock.calls).toEqual([[assets, "a.pdf", { compose: true, fixed: true }]]);
   expect(onRemove).not.toHaveBeenCalled();
   expect(currentAlert.getSnapshot()?.message).toBe("The plan");
 });

@@ -17,7 +17,6 @@ const GAP = css({ "--grid-gap": `${GRID_GAP}px` });
 
 interface AttachmentGridProps {
   assets: readonly Asset[];
-  messageId?: string;
   /** Of file sizes. Names take the colour of the text around the grid. */
   secondaryColor?: ColorRole;
   tileRadius: number;
@@ -119,9 +118,9 @@ function FileRows({
 
 /** A message's attachments: up to four tiles, then up to three files, each with a count of the rest. */
 export function AttachmentGrid(props: AttachmentGridProps) {
-  const { assets, messageId, roundBottom = true, onOpen } = props;
+  const { assets, roundBottom = true, onOpen } = props;
   const viewer = useMediaViewer();
-  const open = onOpen ?? (viewer && ((asset: Asset) => viewer.open(assets, asset.id, messageId)));
+  const open = onOpen ?? (viewer && ((asset: Asset) => viewer.open(assets, asset.id)));
   const opener: Opener = (asset) => (open ? () => open(asset) : undefined);
   const media = assets.filter(({ kind }) => kind !== "file");
   const files = assets.filter(({ kind }) => kind === "file");

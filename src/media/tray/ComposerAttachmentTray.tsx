@@ -42,7 +42,7 @@ export function ComposerAttachmentTray({
     if (editable && onEdit) return () => onEdit(item);
     if (!viewer) return undefined;
     const previewed = assets.map(({ caption, ...asset }) => (caption ? { ...asset, caption } : asset));
-    return () => viewer.open(previewed, item.id, undefined, { compose: true, fixed: !onEdit });
+    return () => viewer.open(previewed, item.id, { compose: true, fixed: !onEdit });
   }
 
   return (

@@ -68,12 +68,12 @@ describe("the tray", () => {
 
   it("holds a pending edit beside its items", () => {
     const { id, held, stored } = conversation();
-    tray.requestEdit(id, { id: "a" } as Asset, "message");
+    tray.requestEdit(id, { id: "a", messageId: "sent" } as Asset);
     tray.setCaption(id, "a", "Sea");
-    expect([tray.pendingEdit(id)?.item.caption, tray.pendingEditOwner(id)]).toEqual(["Sea", "message"]);
+    expect(tray.pendingEdit(id)?.item.caption).toBe("Sea");
     expect([held(), stored()]).toEqual(["", undefined]);
     tray.clearEdit(id);
-    expect([tray.pendingEdit(id), tray.pendingEditOwner(id)]).toEqual([null, null]);
+    expect(tray.pendingEdit(id)).toBeNull();
   });
 });
 

@@ -13,9 +13,8 @@ export type AttachmentTrayItem = Omit<Asset, "caption"> & {
 };
 
 interface PendingEdit {
+  /** From the tray, or a sent message's attachment. */
   item: AttachmentTrayItem;
-  /** The sent message whose attachment it is. */
-  ownerMessageId: string | null;
   /** What the caption goes back to when the edit is discarded. */
   firstCaption: string;
 }
@@ -54,9 +53,12 @@ function store(conversationId: string, items: Items): void {
   persist?.(conversationId, get(conversationId));
 }
 
+/** What comes back out of a message belongs to none any more. */
+const withoutMessage = ({ messageId, position, ...item }: AttachmentTrayItem): AttachmentTrayItem => item;
+
 function add(conversationId: string, items: Items): number {
   const before = takeForChange(conversationId);
-  const after = firstOfEachId([...before, ...items]).slice(0, MAX_MESSAGE_ASSETS);
+  const after = firstOfEachId([...before, ...items.map(withoutMessage)]).slice(0, MAX_MESSAGE_ASSETS);
   if (after.length > before.length) store(conversationId, after);
   return after.length - before.length;
 }
@@ -109,22 +111,17 @@ export const attachmentTray = {
     if (edit?.item.id === assetId) {
       pendingEdits.set(conversationId, { ...edit, item: { ...edit.item, caption } });
       changes.emit();
-      if (edit.ownerMessageId) return;
+      if (edit.item.messageId) return;
     }
     const item = get(conversationId).find(({ id }) => id === assetId);
     if (item) replace(conversationId, assetId, { ...item, caption });
   },
 
-  requestEdit(conversationId: string, item: AttachmentTrayItem, ownerMessageId?: string): void {
-    pendingEdits.set(conversationId, {
-      item,
-      ownerMessageId: ownerMessageId ?? null,
-      firstCaption: item.caption ?? "",
-    });
+  requestEdit(conversationId: string, item: AttachmentTrayItem): void {
+    pendingEdits.set(conversationId, { item, firstCaption: item.caption ?? "" });
     changes.emit();
   },
   pendingEdit: (conversationId: string) => pendingEdits.get(conversationId) ?? null,
-  pendingEditOwner: (conversationId: string) => pendingEdits.get(conversationId)?.ownerMessageId ?? null,
   clearEdit(conversationId: string): void {
     if (pendingEdits.delete(conversationId)) changes.emit();
   },

@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { MESSAGE_ACTIONS } from "@/message/actions";
+import type { Asset } from "@/repositories/client";
 import { makeClip } from "@/testing/clips";
 import { touch } from "@/testing/finger";
 import { drawPhoto } from "@/testing/mediaFiles";
@@ -9,13 +10,13 @@ import { testAsset } from "@/testing/viewer";
 import { isStored } from "../import/importOutcome";
 import { toRegisterInput } from "../import/registerImport";
 import { chosenMedia, systemMedia } from "../import/systemMedia";
-import type { ConversationMedia, LoadViewerMessage, MediaViewerHost, ViewerMessage } from "./host";
+import type { LoadViewerMessage, MediaViewerHost, ViewerMessage } from "./host";
 import { MediaViewer } from "./MediaViewer";
 import type { ViewerRequest } from "./viewerSession";
 
-const attachment = (name: string, position: number) => ({ ...testAsset(name), position });
-const [a, b, c] = [attachment("a", 0), attachment("b", 1), attachment("c", 2)];
-const MEDIA = { assets: [a, b, c], owners: new Map(Object.entries({ a: "A", b: "B", c: "C" })) };
+const attachment = (name: string, messageId: string) => ({ ...testAsset(name), messageId, position: 0 });
+const [a, b, c] = [attachment("a", "A"), attachment("b", "B"), attachment("c", "C")];
+const MEDIA = [a, b, c];
 const LONG = "x".repeat(5000);
 
 const id = (name: string) => page.getByTestId(name);
@@ -25,7 +26,7 @@ const messageB: ViewerMessage = {
   id: "B",
   text: "",
   marks: [],
-  assets: MEDIA.assets,
+  assets: MEDIA,
   createdAt: 0,
   holds: { text: true, isOriginal: false },
 };
@@ -44,7 +45,7 @@ async function open(
     ...operations,
   };
   const onClose = vi.fn();
-  const request = { key: 1, assets: [b], assetId: "b", owner: "B", host, compose: false, ...wanted };
+  const request = { key: 1, assets: [b], assetId: "b", host, compose: false, ...wanted };
   await renderWithHosts(
     <MediaViewer request={request} loadMessage={loadMessage} onClose={onClose} onPip={() => {}} />,
   );
@@ -71,7 +72,7 @@ test("while a message and its actions load, nothing of the page before is offere
   const all = actions("reply", "edit", "pin", "move", "delete");
   await open(
     { actionsFor: async (messageId) => (messageId === "C" ? never() : all) },
-    { assets: MEDIA.assets, owner: MEDIA.owners },
+    { assets: MEDIA },
     (messageId) => (messageId === "A" ? never() : load(messageId)),
   );
   await expect.poll(menuTitles).toEqual(["Edit caption", "Pin", "Move", "Go to the message"]);
@@ -83,7 +84,7 @@ test("while a message and its actions load, nothing of the page before is offere
 });
 
 test("a long caption survives a late widening and a failed save, and goes to its own message", async () => {
-  const media = Promise.withResolvers<ConversationMedia>();
+  const media = Promise.withResolvers<Asset[]>();
   const saveCaption = vi.fn(async () => {}).mockRejectedValueOnce(new Error("full"));
   await open({ media: () => media.promise, saveCaption });
   await expect.element(id("viewer-caption")).toBeVisible();
@@ -129,7 +130,7 @@ test("what was being written about a photo alone is in the field, which shows it
 });
 
 test("a swipe that begins on the caption turns the page", async () => {
-  await open({}, { assets: MEDIA.assets, owner: MEDIA.owners });
+  await open({}, { assets: MEDIA });
   await expect.element(id("viewer-caption")).toBeVisible();
   touch(id("viewer-caption").element()).move(-20, 0).move(-300, 0).lift();
   await expect.element(id("media-viewer-count")).toHaveTextContent("3 / 3");
@@ -155,13 +156,13 @@ test("Back closes the card before the viewer; a host that can't write is handed 
 
 test("a preview has no toolbar and no menu, but its caption and its editor", async () => {
   const [editImage, media] = [vi.fn(), vi.fn(never)];
-  const staged = { ...b, caption: "Mine" };
-  await open({ editImage, media }, { assets: [staged], owner: undefined, compose: true });
+  const staged = { ...testAsset("b"), caption: "Mine" };
+  await open({ editImage, media }, { assets: [staged], compose: true });
   await expect.element(id("viewer-caption")).toHaveTextContent("Mine");
   await expect.element(id("viewer-title")).toHaveTextContent("Preview");
   expect([id("viewer-toolbar").query(), id("viewer-more").query()]).toEqual([null, null]);
   await id("viewer-edit").click();
-  await expect.poll(() => editImage.mock.calls).toEqual([[staged, undefined]]);
+  await expect.poll(() => editImage.mock.calls).toEqual([[staged]]);
   expect(media).not.toHaveBeenCalled();
 });
 

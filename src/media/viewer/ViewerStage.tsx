@@ -9,7 +9,7 @@ import { shareAsset } from "./assetHandOver";
 import { ZoomableImage, type ZoomReports } from "./image/ZoomableImage";
 import styles from "./MediaViewer.module.css";
 import { Pager } from "./Pager";
-import { ofSameMessage, type PageSet } from "./pageSet";
+import type { PageSet } from "./pageSet";
 import type { CloseViewer } from "./useClosing";
 import { VideoPage } from "./video/VideoPage";
 import type { ViewerRequest } from "./viewerSession";
@@ -61,7 +61,7 @@ export function ViewerStage(props: ViewerStageProps) {
         />
       );
     }
-    const among = ofSameMessage(pages, asset);
+    const among = pages.assets.filter(({ messageId }) => messageId === asset.messageId);
     if (asset.kind !== "video") {
       return <ZoomableImage asset={asset} among={among} active={active} reports={zoom.reports} />;
     }

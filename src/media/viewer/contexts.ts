@@ -1,6 +1,6 @@
 import { createContext, useContext } from "react";
 import type { Asset } from "@/repositories/client";
-import type { AssetOwner, MediaViewerHost } from "./host";
+import type { MediaViewerHost } from "./host";
 import type { PipItem } from "./pip/pipState";
 
 export interface ViewerOptions {
@@ -14,7 +14,7 @@ export interface ViewerOptions {
 /** The same record for the whole life of its provider. */
 export interface MediaViewerControls {
   /** Shows `assetId` among `assets`. `compose` marks a preview of attachments that aren't sent yet. */
-  open(assets: readonly Asset[], assetId: string, owner?: AssetOwner, options?: ViewerOptions): void;
+  open(assets: readonly Asset[], assetId: string, options?: ViewerOptions): void;
   /** An open viewer keeps the host that it was opened with. */
   registerHost(host: MediaViewerHost | null): void;
   handOverPip(item: PipItem): void;

@@ -4,19 +4,11 @@ import type { MessageAction, MessageActionId } from "@/message/actions";
 import type { Asset } from "@/repositories/client";
 import type { EditedImageFile } from "../editing/renderImage";
 
-/**
- * Whose attachments are shown: those of one message, of several (asset id to message id), or of none yet,
- * as in the composer's tray.
- */
-export type AssetOwner = string | ReadonlyMap<string, string> | undefined;
-
-export function messageOfAsset(owner: AssetOwner, assetId: string): string | undefined {
-  return typeof owner === "string" ? owner : owner?.get(assetId);
-}
-
 /** What has an attachment's place in its message by now: an edit, or its undo, may have put another file there. */
-export const inPlaceOf = ({ position }: Pick<Asset, "position">, attached: readonly Asset[] | undefined) =>
-  attached?.find((asset) => asset.position === position);
+export const inPlaceOf = (
+  { messageId, position }: Pick<Asset, "messageId" | "position">,
+  attached: readonly Asset[] | undefined,
+) => attached?.find((asset) => asset.messageId === messageId && asset.position === position);
 
 export interface ViewerMessage {
   id: string;
@@ -33,12 +25,6 @@ export interface ViewerMessage {
 /** Answers null for a message that is missing or deleted. */
 export type LoadViewerMessage = (messageId: string) => Promise<ViewerMessage | null>;
 
-export interface ConversationMedia {
-  /** Newest message first, and in their order within a message. */
-  assets: readonly Asset[];
-  owners: ReadonlyMap<string, string>;
-}
-
 /**
  * The conversation screen's side of the viewer, which never touches a message itself. The viewer offers only
  * what its host has. An operation that returns a promise has shown a failure before it rejects.
@@ -48,10 +34,10 @@ export interface MediaViewerHost {
   actionsFor?(messageId: string): Promise<readonly MessageAction[]>;
   runAction?(messageId: string, action: MessageActionId): void;
   /** Each brings an edit button, and is called after the viewer has closed. A staged attachment has no message. */
-  editImage?(asset: Asset, messageId?: string): void;
-  editVideo?(asset: Asset, messageId?: string): void;
+  editImage?(asset: Asset): void;
+  editVideo?(asset: Asset): void;
   /** For a photo that was edited on the media stage, over the viewer. */
-  saveEditedImage?(asset: Asset, file: EditedImageFile, messageId?: string): void;
+  saveEditedImage?(asset: Asset, file: EditedImageFile): void;
   setBackground?(asset: Asset): void;
   /** Changes the message's text or, with an asset, that attachment's own caption. */
   saveCaption?(messageId: string, typed: Content, asset?: Asset): Promise<void>;
@@ -62,8 +48,9 @@ export interface MediaViewerHost {
    */
   keepTyped?(messageId: string, kind: "caption" | "reply", typed: Content | null, asset?: Asset): void;
   /** What an earlier page was writing as that attachment's own caption. From now on `keepTyped` says what becomes of it. */
-  takeTypedCaption?(messageId: string, asset: Asset): string | undefined;
+  takeTypedCaption?(asset: Asset): string | undefined;
   deleteMessage?(messageId: string): Promise<void>;
   openGallery?(): void;
-  media?(): Promise<ConversationMedia>;
+  /** The conversation's attachments, newest message first, and in their order within a message. */
+  media?(): Promise<readonly Asset[]>;
 }

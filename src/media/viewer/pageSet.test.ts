@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import type { Asset } from "@/repositories/client";
 import { testAsset } from "@/testing/viewer";
-import { messageOfAsset } from "./host";
 import {
   assetOnScreen,
   openPages,
@@ -12,24 +11,32 @@ import {
 } from "./pageSet";
 
 const [a, b, c, file] = [testAsset("a"), testAsset("b", "video"), testAsset("c"), testAsset("f", "file")];
-const owners = new Map(Object.entries({ a: "newest", b: "middle", f: "middle", c: "oldest" }));
-const media = { assets: [a, b, file, a, c], owners };
+const attached = (messageId: string, ...assets: Asset[]): Asset[] =>
+  assets.map((asset, position) => ({ ...asset, messageId, position }));
+const [newest, middle, oldest] = [
+  attached("newest", a),
+  attached("middle", b, file, a),
+  attached("oldest", c),
+];
+const media = [...newest, ...middle, ...oldest];
 
 const describePages = (pages: PageSet | null) =>
   pages?.assets.map(({ id }, index) => (index === pages.index ? `[${id}]` : id)).join(" ");
 
-test("widening keeps the page on screen, and the message that each page was opened with", () => {
-  const turned = { ...openPages([b, a], "b", "middle"), index: 1 };
-  const wide = widenPages(turned, media);
-  expect([describePages(wide), wide.strip]).toEqual(["[a] b c", true]);
-  expect(messageOfAsset(wide.owner, assetOnScreen(wide).id)).toBe("middle");
+test.for([
+  ["a photo of two messages", middle, "a", "b [a] c", "middle"],
+  ["a video that was in the tray when it was opened", [b], "b", "a [b] c", "middle"],
+  ["one that no message has", [testAsset("x")], "x", "[x]", undefined],
+] as const)("widening keeps %s on screen, and its message", ([, opened, shown, pages, messageId]) => {
+  const wide = widenPages(openPages(opened, shown), media);
+  expect([describePages(wide), wide.strip]).toEqual([pages, pages !== "[x]"]);
+  expect(assetOnScreen(wide).messageId).toBe(messageId);
 });
 
-test("nothing widens under a file, or to a single page", () => {
-  const onFile = openPages([b, file], "f", "middle");
-  expect(widenPages(onFile, media)).toBe(onFile);
-  const alone = openPages([a], "a", "newest");
-  expect(widenPages(alone, { assets: [a, file], owners })).toBe(alone);
+test("a single photo or video stays among the files of its message, and gets its own message", () => {
+  const beside = openPages(middle.slice(0, 2), "b");
+  expect(widenPages(beside, middle.slice(0, 2))).toEqual(beside);
+  expect(widenPages(openPages([a], "a"), newest)).toEqual(openPages(newest, "a"));
 });
 
 test.for([
@@ -37,7 +44,8 @@ test.for([
   ["c", "oldest", "a [b]"],
   ["c", "newest", "b [c]"],
 ] as const)("on %s, deleting the %s message", ([shown, deleted, left]) => {
-  expect(describePages(withoutMessage(openPages([a, b, c], shown, owners), deleted))).toBe(left);
+  const pages = openPages([...newest, ...middle.slice(0, 1), ...oldest], shown);
+  expect(describePages(withoutMessage(pages, deleted))).toBe(left);
 });
 
 test.for([
@@ -48,19 +56,18 @@ test.for([
 ] as const)(
   "in the %s message on %s, the %s one has another photo",
   ([opened, shown, changed, now, left]) => {
-    const attached = (...assets: Asset[]) => assets.map((asset, position) => ({ ...asset, position }));
-    const messages = { newest: attached(a, b), middle: attached(b, testAsset("edited")) };
-    const all = {
-      assets: [...messages.newest, ...messages.middle],
-      owners: new Map(Object.entries({ a: "newest", b: "newest", edited: "middle" })),
+    const messages = {
+      newest: attached("newest", a, b),
+      middle: attached("middle", b, testAsset("edited")),
     };
-    const pages = widenPages(openPages(messages[opened], shown, opened), all);
-    const replaced = withReplacements(pages, changed, attached(...now));
+    const all = [...messages.newest, ...messages.middle];
+    const pages = widenPages(openPages(messages[opened], shown), all);
+    const replaced = withReplacements(pages, attached(changed, ...now));
     expect(describePages(replaced)).toBe(left);
-    expect(messageOfAsset(replaced.owner, assetOnScreen(replaced).id)).toBe(opened);
+    expect(assetOnScreen(replaced).messageId).toBe(opened);
   },
 );
 
 test("deleting the message of every page leaves none", () => {
-  expect(withoutMessage(openPages([a, b], "a", "m"), "m")).toBeNull();
+  expect(withoutMessage(openPages(oldest, "c"), "oldest")).toBeNull();
 });

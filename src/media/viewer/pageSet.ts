@@ -1,11 +1,9 @@
 import type { Asset } from "@/repositories/client";
-import { type AssetOwner, type ConversationMedia, inPlaceOf, messageOfAsset } from "./host";
+import { inPlaceOf } from "./host";
 
-/** What the viewer pages through. It is never empty, and holds no asset twice. */
+/** What the viewer pages through. It is never empty, and holds no file twice. */
 export interface PageSet {
   assets: readonly Asset[];
-  /** The message of each, by asset id; none for attachments that aren't sent yet. */
-  owner: ReadonlyMap<string, string> | undefined;
   /** The page on screen. */
   index: number;
   strip: boolean;
@@ -15,68 +13,43 @@ export const isStripMedia = (asset: Asset): boolean => asset.kind !== "file";
 
 export const assetOnScreen = (pages: PageSet) => pages.assets[pages.index] as Asset;
 
-/** The pages of the message that holds the asset, itself included. */
-export function ofSameMessage({ assets, owner }: PageSet, asset: Asset): readonly Asset[] {
-  const messageId = messageOfAsset(owner, asset.id);
-  return assets.filter(({ id }) => messageOfAsset(owner, id) === messageId);
+/** One file can be attached to several messages. The page on screen stands for its file, else the first one does. */
+function pagesOf(listed: readonly Asset[], onScreen: Asset, strip: boolean): PageSet {
+  const met = new Set([onScreen.id]);
+  const assets = listed.filter((asset) => asset === onScreen || (!met.has(asset.id) && met.add(asset.id)));
+  return { assets, index: assets.indexOf(onScreen), strip };
 }
 
-/** One file can be attached to several messages. The first stands for all. */
-function once(assets: readonly Asset[]): readonly Asset[] {
-  const met = new Set<string>();
-  return assets.filter(({ id }) => !met.has(id) && met.add(id));
-}
+export const openPages = (listed: readonly Asset[], assetId: string): PageSet =>
+  pagesOf(listed, listed.find(({ id }) => id === assetId) as Asset, false);
 
-export function openPages(listed: readonly Asset[], assetId: string, owner: AssetOwner): PageSet {
-  const assets = once(listed);
-  const byAsset = typeof owner === "string" ? new Map(assets.map(({ id }) => [id, owner])) : owner;
-  return { assets, owner: byAsset, index: assets.findIndex((asset) => asset.id === assetId), strip: false };
+/**
+ * The pages widened to all photos and videos of the conversation. The one on screen stays there, and with its message,
+ * so that nothing aimed at that can hit another. A video that floated out of the tray may have got one meanwhile.
+ */
+export function widenPages(pages: PageSet, attached: readonly Asset[]): PageSet {
+  const shown = assetOnScreen(pages);
+  const media = attached.filter(isStripMedia);
+  const standing = shown.messageId ? inPlaceOf(shown, media) : media.find(({ id }) => id === shown.id);
+  if (!standing) return pages;
+  const wide = pagesOf(media, standing, true);
+  return wide.assets.length > 1 ? wide : { ...pages, assets: pages.assets.with(pages.index, standing) };
 }
 
 /**
- * The pages widened to all photos and videos of the conversation. The asset on screen stays there, and every
- * page that was shown keeps its message, so that nothing aimed at one message can hit another.
+ * The pages when a message has these attachments now: an edited copy, or the original that comes back, takes the page of
+ * what it replaces.
  */
-export function widenPages(pages: PageSet, media: ConversationMedia): PageSet {
-  const shown = new Map(pages.assets.map((asset) => [asset.id, asset]));
-  const assets = once(media.assets.filter(isStripMedia)).map((asset) => shown.get(asset.id) ?? asset);
-  const index = assets.findIndex((asset) => asset.id === assetOnScreen(pages).id);
-  if (index < 0 || assets.length < 2) return pages;
-  const owner = new Map(media.owners);
-  for (const { id } of pages.assets) {
-    const messageId = messageOfAsset(pages.owner, id);
-    if (messageId !== undefined) owner.set(id, messageId);
-  }
-  return { assets, owner, index, strip: true };
-}
-
-/**
- * The pages when these are now the message's attachments: an edited copy, or the original that comes back, takes the
- * page of what it replaces. The page on screen stays, also if another message has one for the same file.
- */
-export function withReplacements(pages: PageSet, messageId: string, attached: readonly Asset[]): PageSet {
-  const { assets, index } = pages;
-  const before = new Set(assets.map(({ id }) => id));
-  const now = assets.map((page) => {
-    const standing = inPlaceOf(page, attached);
-    const replaced = standing && standing.id !== page.id && pages.owner?.get(page.id) === messageId;
-    return replaced ? standing : page;
-  });
-  const onScreen = now[index] as Asset;
-  const left = now.filter(
-    (asset, place) =>
-      asset === onScreen || (asset.id !== onScreen.id && (asset === assets[place] || !before.has(asset.id))),
-  );
-  const owner = new Map(pages.owner);
-  for (const asset of attached) if (left.includes(asset)) owner.set(asset.id, messageId);
-  return { ...pages, assets: left, owner, index: left.indexOf(onScreen) };
+export function withReplacements({ assets, index, strip }: PageSet, attached: readonly Asset[]): PageSet {
+  const now = assets.map((page) => inPlaceOf(page, attached) ?? page);
+  return pagesOf(now, now[index] as Asset, strip);
 }
 
 /** What is left when a message is deleted; null when nothing is. */
 export function withoutMessage(pages: PageSet, messageId: string): PageSet | null {
-  const assets = pages.assets.filter((asset) => messageOfAsset(pages.owner, asset.id) !== messageId);
+  const assets = pages.assets.filter((asset) => asset.messageId !== messageId);
   if (assets.length === 0) return null;
   const stillThere = assets.indexOf(assetOnScreen(pages));
   const index = stillThere >= 0 ? stillThere : Math.min(pages.index, assets.length - 1);
-  return { assets, owner: pages.owner, index, strip: true };
+  return { assets, index, strip: true };
 }

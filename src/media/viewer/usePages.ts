@@ -15,8 +15,8 @@ import {
 import type { ViewerRequest } from "./viewerSession";
 
 function createPages(request: ViewerRequest, loadMessage: LoadViewerMessage) {
-  const { assets, assetId, owner, host, compose } = request;
-  const state = createStore(openPages(assets, assetId, owner));
+  const { assets, assetId, host, compose } = request;
+  const state = createStore(openPages(assets, assetId));
   const widening = createGeneration();
   return {
     state,
@@ -37,7 +37,7 @@ function createPages(request: ViewerRequest, loadMessage: LoadViewerMessage) {
     /** Shows what an edit or its undo has put in an attachment's place. */
     readAgain(messageId: string): void {
       loadMessage(messageId).then(
-        (message) => message && state.set(withReplacements(state.getSnapshot(), messageId, message.assets)),
+        (message) => message && state.set(withReplacements(state.getSnapshot(), message.assets)),
         // The pages stay as they were.
         () => {},
       );

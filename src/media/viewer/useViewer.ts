@@ -6,7 +6,7 @@ import type { VideoPlayer, VideoSound } from "@/platform/videoPlayer";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { assetUri } from "../files/assetFiles";
 import { viewerHeading } from "./bars/viewerHeading";
-import { type LoadViewerMessage, messageOfAsset } from "./host";
+import type { LoadViewerMessage } from "./host";
 import { assetOnScreen } from "./pageSet";
 import type { PipItem } from "./pip/pipState";
 import { useClosing } from "./useClosing";
@@ -50,12 +50,10 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
   const dismissProgress = useAnimatedValue(0);
   const { pages, turnTo, dropMessage } = usePages(request, loadMessage);
   const asset = assetOnScreen(pages);
-  const messageId = messageOfAsset(pages.owner, asset.id);
   const { player, setPlayer, sound, setSound } = useViewerVideo(asset.id);
   const [exporting, setExporting] = useState<{ run(): void } | null>(null);
   const commands = useViewerCommands({
     asset,
-    messageId,
     host,
     typedCaption: request.caption,
     loadMessage,
@@ -67,7 +65,7 @@ export function useViewer({ request, loadMessage, onClose, onPip }: MediaViewerP
   function startPip() {
     const uri = assetUri(asset);
     if (!player || !uri) return;
-    onPip({ asset, uri, owner: messageId, time: player.time(), ...sound });
+    onPip({ asset, uri, time: player.time(), ...sound });
     player.pause();
     close();
   }

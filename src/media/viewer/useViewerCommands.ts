@@ -7,7 +7,7 @@ import { captionTask, ownCaption } from "./captionTask";
 import { inPlaceOf, type LoadViewerMessage, type MediaViewerHost } from "./host";
 import type { MessageTask } from "./overlays/MessageTaskView";
 import { type CloseViewer, HOST_DELAY_MS } from "./useClosing";
-import { useViewerActions, useViewerMessage } from "./useOwningMessage";
+import { useViewerActions, useViewerMessage } from "./useViewerMessage";
 import {
   canBeBackground,
   fileMenu,
@@ -19,8 +19,6 @@ import {
 
 interface ViewerInputs {
   asset: Asset;
-  /** Absent for an attachment that belongs to no message. */
-  messageId: string | undefined;
   host: MediaViewerHost | null;
   /** Its field is open from the start. */
   typedCaption: string | undefined;
@@ -33,7 +31,8 @@ interface ViewerInputs {
 
 /** What the bars offer for the asset on screen, and what each of their controls does. */
 export function useViewerCommands(inputs: ViewerInputs) {
-  const { asset, messageId, host, typedCaption, exportText, close } = inputs;
+  const { asset, host, typedCaption, exportText, close } = inputs;
+  const { messageId } = asset;
   const message = useViewerMessage(messageId, inputs.loadMessage);
   /** As its message has it now. */
   const attachment = inPlaceOf(asset, message?.assets);
@@ -62,7 +61,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     const words = own ? ownCaption(attachment) : { text: message.text, marks: message.marks };
     // Words typed about a photo alone wait as its caption, and are the message's first.
     const mayWait = own || message.text === "";
-    const typedBefore = mayWait ? host?.takeTypedCaption?.(message.id, attachment) : undefined;
+    const typedBefore = mayWait ? host?.takeTypedCaption?.(attachment) : undefined;
     setTask(captionTask(inputs, message.id, words, typedBefore));
   }
 
@@ -132,7 +131,7 @@ export function useViewerCommands(inputs: ViewerInputs) {
     caption: attachment?.caption,
     menu: menu(),
     choose: (id: string) => choices[id as ViewerMenuId](),
-    edit: editor && mayEdit ? () => close(() => editor(asset, messageId), HOST_DELAY_MS) : undefined,
+    edit: editor && mayEdit ? () => close(() => editor(asset), HOST_DELAY_MS) : undefined,
     toolbar,
     task,
     endTask: () => setTask(null),

@@ -11,7 +11,6 @@ function handedOver() {
   session.controls.handOverPip({
     asset: video,
     uri: "file:///clip",
-    owner: "m",
     time: 7,
     rate: 1,
     muted: false,
@@ -25,9 +24,9 @@ test("a request keeps the host that it was made with, and needs its asset in the
   controls.registerHost(host);
   controls.open([photo], "other");
   expect(request.getSnapshot()).toBeNull();
-  controls.open([video, photo], "photo", "m");
+  controls.open([video, photo], "photo");
   controls.registerHost(null);
-  expect(request.getSnapshot()).toMatchObject({ assetId: "photo", owner: "m", host, compose: false });
+  expect(request.getSnapshot()).toMatchObject({ assetId: "photo", host, compose: false });
 });
 
 const started = { type: "started" } as const;

@@ -1,7 +1,7 @@
 import { createStore } from "@/lib/store";
 import type { Asset } from "@/repositories/client";
 import type { MediaViewerControls } from "./contexts";
-import type { AssetOwner, MediaViewerHost } from "./host";
+import type { MediaViewerHost } from "./host";
 import { PIP_IDLE, type PipAction, pipAssetId, pipReducer } from "./pip/pipState";
 
 export interface ViewerRequest {
@@ -12,7 +12,6 @@ export interface ViewerRequest {
   assetId: string;
   /** What was being written as its own caption when the last page ended. */
   caption?: string;
-  owner: AssetOwner;
   host: MediaViewerHost | null;
   /** A preview of attachments that aren't sent yet. */
   compose: boolean;
@@ -38,20 +37,20 @@ export function createViewerSession() {
     const state = pipReducer(pip.getSnapshot(), action);
     pip.set(state);
     if (state.phase !== "restoring") return;
-    const { asset, owner } = state.item;
+    const { asset } = state.item;
     // An open viewer stays: a caption or a reply may be half written in it.
     if (!request.getSnapshot()) {
-      show({ assets: [asset], assetId: asset.id, owner, compose: false, resumeAt: state.time });
+      show({ assets: [asset], assetId: asset.id, compose: false, resumeAt: state.time });
     }
     dispatch({ type: "restored" });
   }
 
   const controls: MediaViewerControls = {
-    open(assets, assetId, owner, options) {
+    open(assets, assetId, options) {
       if (!assets.some((asset) => asset.id === assetId)) return;
       if (pipAssetId(pip.getSnapshot()) === assetId) dispatch({ type: "cancel" });
       const { compose = false, caption, fixed } = options ?? {};
-      show({ assets, assetId, owner, compose, caption }, fixed);
+      show({ assets, assetId, compose, caption }, fixed);
     },
     registerHost(next) {
       host = next;

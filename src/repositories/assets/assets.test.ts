@@ -38,8 +38,8 @@ test("attachments keep their order and trimmed captions; a bad list attaches not
       [
         sent,
         [
-          { ...(await db.assets.getAsset(b)), position: 0 },
-          { ...(await db.assets.getAsset(a)), position: 1, caption: "hello" },
+          { ...(await db.assets.getAsset(b)), messageId: sent, position: 0 },
+          { ...(await db.assets.getAsset(a)), messageId: sent, position: 1, caption: "hello" },
         ],
       ],
     ]),

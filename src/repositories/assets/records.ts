@@ -14,7 +14,8 @@ export interface Asset {
   createdAt: number;
   /** Only on a message's attachment that has one. */
   caption?: string;
-  /** Only on a message's attachment: its place there, which an edited copy takes over. */
+  /** Only on a message's attachment: that message, and the place there, which an edited copy takes over. */
+  messageId?: string;
   position?: number;
 }
 

@@ -18,6 +18,7 @@ export interface AssetRow {
   storage_key: string;
   created_at_ms: number;
   caption?: string | null;
+  message_id?: string;
   position?: number;
 }
 
@@ -35,6 +36,7 @@ export function toAsset(row: AssetRow): Asset {
     createdAt: row.created_at_ms,
   };
   if (row.caption) asset.caption = row.caption;
+  if (row.message_id !== undefined) asset.messageId = row.message_id;
   if (row.position !== undefined) asset.position = row.position;
   return asset;
 }

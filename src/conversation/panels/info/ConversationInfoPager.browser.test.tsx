@@ -135,7 +135,7 @@ test("a file in two messages opens as that of the pressed tile, which leaves wit
   const tiles = part(/^gallery-item-/);
   for (const [place, message] of [again, first].entries()) {
     await tiles.nth(place).click();
-    expect(viewer.open.mock.lastCall?.[2]).toEqual(new Map([[file, message.id]]));
+    expect(viewer.open.mock.lastCall).toMatchObject([[{ id: file, messageId: message.id }], file]);
   }
   await db.deleteMessage({ messageId: again.id });
   await expect.element(tiles).toBeInViewport();

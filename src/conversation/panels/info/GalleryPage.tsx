@@ -2,7 +2,7 @@ import { useState } from "react";
 import { css } from "@/design/css";
 import { NativeControlIcon } from "@/design/icons/NativeControlIcon";
 import { useMediaViewer } from "@/media/viewer/contexts";
-import type { ConversationAsset, ConversationLink } from "@/repositories/client";
+import type { Asset, ConversationAsset, ConversationLink } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { TabStrip } from "../TabStrip";
 import { type AssetTab, galleryTileSide, itemsByTab } from "./galleryItems";
@@ -50,13 +50,11 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
     }
     if (tab === "links") return <LinkList links={links} />;
     const shown = contents[tab];
-    // A file in several messages belongs to the newest one, and to the pressed one before that.
-    const open = (pressed: ConversationAsset) =>
-      viewer?.open(
-        shown.map(({ asset }) => (asset.id === pressed.asset.id ? pressed.asset : asset)),
-        pressed.asset.id,
-        new Map([...items.toReversed(), pressed].map(({ asset, messageId }) => [asset.id, messageId])),
-      );
+    function open({ asset: pressed }: ConversationAsset) {
+      // Another message may have the same file.
+      const isPage = (asset: Asset) => asset === pressed || asset.id !== pressed.id;
+      viewer?.open(shown.map(({ asset }) => asset).filter(isPage), pressed.id);
+    }
     if (tab === "docs") return <DocumentList items={shown} onOpen={open} />;
     return <MediaGrid key={tab} items={shown} side={galleryTileSide(width)} onOpen={open} />;
   }

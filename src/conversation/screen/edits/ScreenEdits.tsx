@@ -34,12 +34,12 @@ export function ScreenEdits({ screen: { conversationId, edits } }: ScreenProps) 
       )}
       {trim && (
         <LazyView
-          key={trim.asset.id}
+          key={trim.id}
           of={trimSheet}
           onMissing={() => edits.trim.set(null)}
-          asset={trim.asset}
+          asset={trim}
           onCancel={() => edits.trim.set(null)}
-          onSave={(result) => edits.takeVideo(trim.asset, result, trim.messageId)}
+          onSave={(result) => edits.takeVideo(trim, result)}
         />
       )}
     </>

@@ -27,14 +27,11 @@ const loadImports = () => whenLoaded(import("@/media/editing/importEdits"));
 /** Imports what the editors have made, and decides where it goes. A failure rejects and has changed nothing. */
 export function createAttachmentEdits(assets: AssetRepository, conversationId: string) {
   const choice = createStore<EditChoice | null>(null);
-  const trim = createStore<{ asset: Asset; messageId: string | undefined } | null>(null);
+  const trim = createStore<Asset | null>(null);
   const inTray = (assetId: string) => attachmentTray.get(conversationId).find(({ id }) => id === assetId);
 
-  function place(
-    original: AttachmentTrayItem,
-    copy: AttachmentTrayItem,
-    messageId: string | null | undefined,
-  ): void {
+  function place(original: AttachmentTrayItem, copy: AttachmentTrayItem): void {
+    const { messageId } = original;
     // What was written about the original is about its copy too.
     const edited = { ...copy, caption: original.caption };
     if (messageId) choice.set({ messageId, original, edited, done: false });
@@ -56,27 +53,17 @@ export function createAttachmentEdits(assets: AssetRepository, conversationId: s
     },
 
     /** Without a file, only the caption has changed. */
-    async takeImage(
-      original: AttachmentTrayItem,
-      file: EditedImageFile | null,
-      messageId?: string,
-    ): Promise<void> {
-      // Read at once: an editor that is left during the import forgets its request.
-      const owner = messageId ?? attachmentTray.pendingEditOwner(conversationId);
+    async takeImage(original: AttachmentTrayItem, file: EditedImageFile | null): Promise<void> {
       const copy = file ? await (await loadImports()).registerEditedImage(assets, file) : original;
-      if (owner) await questionLoaded();
-      place((!owner && inTray(original.id)) || original, copy, owner);
+      if (original.messageId) await questionLoaded();
+      place((!original.messageId && inTray(original.id)) || original, copy);
     },
 
-    async takeVideo(
-      original: AttachmentTrayItem,
-      result: VideoEditResult,
-      messageId?: string,
-    ): Promise<void> {
+    async takeVideo(original: AttachmentTrayItem, result: VideoEditResult): Promise<void> {
       const copy = await (await loadImports()).registerEditedVideo(assets, result, original);
-      if (messageId) await questionLoaded();
+      if (original.messageId) await questionLoaded();
       trim.set(null);
-      place(original, copy, messageId);
+      place(original, copy);
     },
   };
 }

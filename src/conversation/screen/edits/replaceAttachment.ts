@@ -30,6 +30,7 @@ export async function replaceAttachment(
 ): Promise<void> {
   const message = await db.messages.getMessage(messageId);
   const replaced = inPlaceOf(original, message?.assets) ?? original;
+  // An editor in which nothing was drawn answers the photo itself, with other words.
   const onlyCaption = edited.id === original.id;
   const [originalId, editedId] = [replaced.id, onlyCaption ? replaced.id : edited.id];
   // The undo needs it, and by then it may belong to no other message.

@@ -67,7 +67,7 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
       if ((asset.caption ?? "") !== storedText) return () => session.keepSideText(null);
       return () => {
         markVideoStarted(asset.storageKey);
-        viewer?.open(assets, assetId, messageId, { caption: text });
+        viewer?.open(assets, assetId, { caption: text });
       };
     },
   });

@@ -105,30 +105,26 @@ export function createViewerHost(
     },
     async media() {
       const attached = await db.assets.listConversationAssets(conversationId);
-      return {
-        assets: attached.map(({ asset }) => asset),
-        // A file in several messages stands at the newest one's place, and belongs to that one.
-        owners: new Map(attached.toReversed().map(({ asset, messageId }) => [asset.id, messageId])),
-      };
+      return attached.map(({ asset }) => asset);
     },
   };
   if (!canModify) return reading;
 
   /** A page may still have an older caption, or an edit that is undone just now: either would go on from there. */
-  function editing(open: (asset: Asset, messageId: string | undefined) => void) {
-    return (shown: Asset, messageId?: string) => {
+  function editing(open: (asset: Asset) => void) {
+    return (shown: Asset) => {
       const { strings } = currentAppLanguage();
-      Promise.resolve(messageId ? db.messages.getMessage(messageId) : null).then(
+      Promise.resolve(shown.messageId ? db.messages.getMessage(shown.messageId) : null).then(
         (message) => {
           const asset = inPlaceOf(shown, message?.assets) ?? shown;
           // The editors belong to the conversation, which the info pages cover.
-          screen().info.closeThen(() => open(asset, messageId));
+          screen().info.closeThen(() => open(asset));
         },
         () => showAlert(strings.viewerEdit, strings.nothingChanged),
       );
     };
   }
-  function takeTypedCaption(holderId: string, { id, caption }: Asset) {
+  function takeTypedCaption({ id, messageId: holderId, caption }: Asset) {
     const { session } = screen();
     const waiting = session.waitingText(
       "caption",
@@ -138,12 +134,12 @@ export function createViewerHost(
     if (waiting) session.keepSideText(waiting);
     return waiting?.text;
   }
-  const editImage = editing((asset, messageId) => {
-    attachmentTray.requestEdit(conversationId, asset, messageId);
-    const typed = messageId && takeTypedCaption(messageId, asset);
+  const editImage = editing((asset) => {
+    attachmentTray.requestEdit(conversationId, asset);
+    const typed = takeTypedCaption(asset);
     if (typed) attachmentTray.setCaption(conversationId, asset.id, typed);
   });
-  const editVideo = editing((asset, messageId) => screen().edits.trim.set({ asset, messageId }));
+  const editVideo = editing((asset) => screen().edits.trim.set(asset));
 
   let replyId = crypto.randomUUID();
   let typedFor: { holderId: string; message: ReturnType<typeof inSight> } | null = null;
@@ -161,10 +157,10 @@ export function createViewerHost(
     ...reading,
     editImage: canDrawOffscreen() ? editImage : undefined,
     editVideo: videoTrimAvailable() ? editVideo : undefined,
-    saveEditedImage(asset, file, messageId) {
+    saveEditedImage(asset, file) {
       const { strings } = currentAppLanguage();
       screen()
-        .edits.takeImage(asset, file, messageId)
+        .edits.takeImage(asset, file)
         .catch(() => showAlert(strings.editResultFailed, strings.nothingChanged));
     },
     saveCaption: (holderId, typed, asset) =>

@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import type { Asset } from "@/repositories/client";
 import { useLiveQuery } from "@/shell/useLiveQuery";
 import { useObjectUrl } from "../../files/useObjectUrl";
 import type { LoadViewerMessage } from "../host";
@@ -18,12 +19,12 @@ const BARELY_THERE = {
 } as const;
 
 /** Whether its message has gone, or no longer holds it, as after an undone cut. One that was moved still does. */
-function useHasGone({ asset, owner = "" }: PipItem, loadMessage: LoadViewerMessage): boolean {
+function useHasGone({ id, messageId = "" }: Asset, loadMessage: LoadViewerMessage): boolean {
   const { value: held } = useLiveQuery({
-    key: owner || null,
+    key: messageId || null,
     read: async () => {
-      const message = await loadMessage(owner);
-      return message?.assets.some(({ id }) => id === asset.id) ?? false;
+      const message = await loadMessage(messageId);
+      return message?.assets.some((asset) => asset.id === id) ?? false;
     },
     rereadOn: ({ type }) => type === "message.deleted" || type === "message.updated",
   });
@@ -38,7 +39,7 @@ interface PipPlayerProps {
 
 /** The hidden player that carries a video into the floating window. Unlike the viewer's it plays on in the background. */
 export function PipPlayer({ item, loadMessage, dispatch }: PipPlayerProps) {
-  const gone = useHasGone(item, loadMessage);
+  const gone = useHasGone(item.asset, loadMessage);
   useEffect(() => {
     if (gone) dispatch({ type: "cancel" });
   }, [gone, dispatch]);

@@ -4,7 +4,6 @@ import type { Asset } from "@/repositories/client";
 export interface PipItem {
   asset: Asset;
   uri: string;
-  owner: string | undefined;
   /** In seconds. */
   time: number;
   rate: number;

@@ -29,7 +29,7 @@ export function SentPhotoStage({ asset, message, host, typed, closeViewer, ...on
       await host.saveCaption?.(message.id, { text: typed, marks }).catch(() => {});
     }
     const file = edited.current;
-    if (file) closeViewer(() => host.saveEditedImage?.(asset, file, message?.id), HOST_DELAY_MS);
+    if (file) closeViewer(() => host.saveEditedImage?.(asset, file), HOST_DELAY_MS);
   });
   return (
     <MediaStage
