@@ -125,7 +125,7 @@ test("the arrow keys go on from the hit that has the focus, also once it was scr
   await expect.element(part("reveal-search-hit").filter({ hasText: /^Tea 47/ })).toHaveFocus();
 });
 
-test("a file in two messages opens as that of the pressed tile, which leaves with its message", async () => {
+test("a file in two messages opens as that of the pressed tile, which leaves with its message and passes the focus on", async () => {
   const { db, conversationId, pager, send, viewer } = await openTrip();
   const first = await send("", "image");
   const [item] = await db.assets.listConversationAssets(conversationId);
@@ -137,8 +137,8 @@ test("a file in two messages opens as that of the pressed tile, which leaves wit
     await tiles.nth(place).click();
     expect(viewer.open.mock.lastCall).toMatchObject([[{ id: file, messageId: message.id }], file]);
   }
-  await db.deleteMessage({ messageId: again.id });
-  await expect.element(tiles).toBeInViewport();
+  await db.deleteMessage({ messageId: first.id });
+  await expect.element(tiles).toHaveFocus();
   expect(tiles.all()).toHaveLength(1);
 });
 

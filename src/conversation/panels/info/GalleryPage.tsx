@@ -8,6 +8,7 @@ import { TabStrip } from "../TabStrip";
 import { type AssetTab, galleryTileSide, itemsByTab } from "./galleryItems";
 import { DocumentList, LinkList, MediaGrid } from "./galleryRows";
 import styles from "./listPages.module.css";
+import { passFocusOn } from "./passFocusOn";
 import { EmptyNote, InfoCard, PageHeader, tinted } from "./pieces";
 
 const TABS = [
@@ -60,7 +61,12 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
   }
 
   return (
-    <div className={styles.page} style={css(tinted("tintMedia"))} data-testid="gallery-page">
+    <div
+      ref={passFocusOn}
+      className={styles.page}
+      style={css(tinted("tintMedia"))}
+      data-testid="gallery-page"
+    >
       <PageHeader
         backTestID="gallery-back"
         onBack={onBack}
