@@ -303,7 +303,7 @@ test("a banner that stays for long lies neither over the only conversation nor o
   const edge = () => page.getByTestId("undo-feedback").element().getBoundingClientRect().bottom;
   const top = () => row(0).last().element().getBoundingClientRect().top;
   await expect.element(page.getByTestId("undo-feedback")).toBeVisible();
-  await expect.poll(top).toBeGreaterThan(edge());
+  await expect.poll(() => top() - edge()).toBeGreaterThan(0);
 
   showBanner({ ...banner, lifetimeMs: DAY_MS });
   await button("More creation options").click();

@@ -15,6 +15,7 @@ import {
   write,
 } from "@/testing/conversationScreen";
 import { fingersOn } from "@/testing/fingers";
+import { holdLongTimers } from "@/testing/longTimers";
 
 beforeEach(async () => {
   localStorage.clear();
@@ -146,6 +147,7 @@ test("the plain field's format panel goes with the composer", async () => {
 
 test("what one was writing stays when a message whose replies are open is moved, and when that is undone", async () => {
   const { db, send, show } = await openScene();
+  holdLongTimers();
   const root = await send("Root");
   await send("Reply", { replyToMessageId: root });
   await db.conversations.createConversation({ title: "Elsewhere" });
@@ -370,6 +372,7 @@ test("Back asks before it drops a restored combination, also before its preview 
 
 test("the words of a combination that was undone from a focus return once that has closed", async () => {
   const { send, show, session } = await openScene();
+  holdLongTimers();
   const sourceIds = [await send("Tram 28"), await send("Night train")];
   session.keepSideText({ kind: "combination", sourceIds, text: "By rail", marks: [] });
   await show();

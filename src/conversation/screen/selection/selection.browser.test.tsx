@@ -96,6 +96,7 @@ test("a selection lets go of what has gone, and combines the words of this momen
 
 test("words of an undone combination come once the info pages have closed", async () => {
   const { send, show } = await openScene();
+  holdLongTimers();
   await send("One");
   await send("Two");
   await show();
