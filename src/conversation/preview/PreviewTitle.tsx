@@ -1,10 +1,8 @@
-import { Text } from "@/design/Text";
 import { destinationTitle } from "@/media/share/destinations";
 import type { ConversationRowVM, Tag } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { ConversationAvatarTile } from "../shared/ConversationAvatarTile";
-import { DuplicatedTag, TagChip, TagRow } from "../shared/TagChip";
-import { titleContent } from "../shared/titleContent";
+import { TitledTags } from "../shared/TagChip";
 import styles from "./preview.module.css";
 
 interface PreviewTitleProps {
@@ -31,15 +29,13 @@ export function PreviewTitle({ conversation, tags, marksCopy = false }: PreviewT
           testID="spatial-avatar"
         />
       )}
-      <Text as="h2" variant="headline" cap={2} lines={1}>
-        {titleContent(destinationTitle(conversation, strings.untitled))}
-      </Text>
-      <TagRow>
-        {marksCopy && duplicated && <DuplicatedTag testID="spatial-duplicated-tag" />}
-        {tags?.map(({ id, name, color }) => (
-          <TagChip key={id} name={name} color={color} />
-        ))}
-      </TagRow>
+      <TitledTags
+        as="h2"
+        variant="headline"
+        title={destinationTitle(conversation, strings.untitled)}
+        tags={tags}
+        duplicatedTag={marksCopy && duplicated && "spatial-duplicated-tag"}
+      />
     </div>
   );
 }

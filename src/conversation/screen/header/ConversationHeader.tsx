@@ -11,7 +11,7 @@ import { useStore } from "@/lib/useStore";
 import { fontScale, safeAreaInsets } from "@/platform/window";
 import type { Tag } from "@/repositories/client";
 import { useAppLanguage } from "@/strings/useAppLanguage";
-import { DuplicatedTag, TagChip, TagRow } from "../../shared/TagChip";
+import { TitledTags } from "../../shared/TagChip";
 import { titleContent } from "../../shared/titleContent";
 import { useHeightReport } from "../useHeightReport";
 import styles from "./ConversationHeader.module.css";
@@ -40,19 +40,17 @@ interface ConversationHeaderProps extends TitleProps {
   onHeightChange?: (height: number) => void;
 }
 
-function Title({ title, duplicated, tags = [], onPressTitle }: TitleProps) {
+function Title({ title, duplicated, tags, onPressTitle }: TitleProps) {
   const { strings } = useAppLanguage();
   return (
     <div className={styles.title}>
-      <Text as="h1" variant="title" cap={TITLE_CAP} lines={1}>
-        {titleContent(title)}
-      </Text>
-      <TagRow>
-        {duplicated && <DuplicatedTag testID="header-duplicated-tag" />}
-        {tags.map(({ id, name, color }) => (
-          <TagChip key={id} name={name} color={color} />
-        ))}
-      </TagRow>
+      <TitledTags
+        as="h1"
+        variant="title"
+        title={title}
+        tags={tags}
+        duplicatedTag={duplicated && "header-duplicated-tag"}
+      />
       {/* Over the heading, not around it: a button would hide it from the list of headings. */}
       {onPressTitle && (
         <Pressable
