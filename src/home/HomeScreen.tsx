@@ -154,15 +154,17 @@ export function HomeScreen({
           />
         )}
         {selection.selectedIds && (
-          <LazyView
-            of={lazyViews.selectionBar}
-            onMissing={selection.end}
-            ids={selection.inListOrder}
-            operations={operations}
-            busy={busy}
-            onDeselect={selection.deselect}
-            onEnd={selection.end}
-          />
+          <div className={styles.floating}>
+            <LazyView
+              of={lazyViews.selectionBar}
+              onMissing={selection.end}
+              ids={selection.inListOrder}
+              operations={operations}
+              busy={busy}
+              onDeselect={selection.deselect}
+              onEnd={selection.end}
+            />
+          </div>
         )}
       </div>
       {mounted && (
