@@ -11,6 +11,7 @@ import {
   isSameLink,
   NO_CONTENT,
 } from "./content";
+import { followSent } from "./focusCarry";
 import {
   type OutgoingMessage,
   type SessionState,
@@ -32,11 +33,12 @@ function unsentPart(content: Content, sentText: string): Content {
   return isBlank(added) ? NO_CONTENT : { text: added, marks: sliceMarks(marks, { start, end: text.length }) };
 }
 
-function clearSentCompose(state: SessionState, text: string, link: ComposeLink | null): void {
+function clearSentCompose(state: SessionState, text: string, link: ComposeLink | null, sentId: string): void {
   state.savedCompose = null;
   state.compose = { ...state.compose, ...unsentPart(state.compose, text) };
   if (state.compose.text === "") state.restored = false;
   if (isSameLink(state.compose.link, link)) state.compose = { ...state.compose, link: null };
+  followSent(state, link, sentId);
 }
 
 function clearSentFocus(state: SessionState, text: string, target: ComposeLink, sentId: string): void {
@@ -45,8 +47,8 @@ function clearSentFocus(state: SessionState, text: string, target: ComposeLink, 
   const open = isSameLink(focus, target) ? focus : null;
   const remaining = unsentPart(open ?? pendingFocusWrites.get(focusKey(target)) ?? NO_CONTENT, text);
   pendingFocusWrites.delete(focusKey(target));
-  // An open continue focus moves on to the message that was just sent, which has no stored draft.
-  const movesOn = open !== null && target.kind === "continue";
+  // A thought moves on to the message that was just sent, which has no stored draft.
+  const movesOn = target.kind === "continue";
   const next: ComposeLink = movesOn ? { kind: "continue", messageId: sentId } : target;
   if (open)
     state.focus = { ...focusContent(next, remaining), hydration: movesOn ? "hydrated" : open.hydration };
@@ -55,7 +57,7 @@ function clearSentFocus(state: SessionState, text: string, target: ComposeLink, 
 
 /** Takes a sent text out of the drafts, as the database has. What was typed meanwhile stays. */
 export function clearSent(state: SessionState, sent: OutgoingMessage, sentId: string): void {
-  if (sent.from === "compose") clearSentCompose(state, sent.text, sent.link);
+  if (sent.from === "compose") clearSentCompose(state, sent.text, sent.link, sentId);
   else clearSentFocus(state, sent.text, sent.link, sentId);
 }
 

@@ -36,18 +36,32 @@ export function openFocus(state: SessionState, target: ComposeLink): void {
   state.focus = { ...focusContent(target, known ?? NO_CONTENT), hydration: isRead ? "hydrated" : "pending" };
 }
 
-/** The open focus goes on at another message, to which what was typed belongs from now on. */
-export function moveFocus(state: SessionState, messageId: string, hydration: Hydration): void {
-  const { focus, carry, held } = state;
-  if (!focus) return;
-  const next = { kind: focus.kind, messageId };
-  if (held && isSameLink(held.link, focus)) state.held = { ...held, link: next };
-  const pending = state.pendingFocusWrites.get(focusKey(next));
-  const content = pending ? joinContent(pending, focus) : contentOf(focus);
-  if (carry && isSameLink(carry, focus)) state.carry = { ...carry, ...next };
-  setFocusContent(state, focus, NO_CONTENT);
-  state.focus = { ...focusContent(next, content), hydration };
+/** What was typed in a focus, open or closed, belongs to another message from now on. */
+export function moveFocus(
+  state: SessionState,
+  from: ComposeLink,
+  messageId: string,
+  hydration: Hydration,
+): void {
+  const { carry, held, pendingFocusWrites } = state;
+  const open = isSameLink(state.focus, from) ? state.focus : null;
+  const closed = pendingFocusWrites.get(focusKey(from));
+  // Words that wait for their stored draft stay where that is.
+  const typed = open ?? (closed?.unread ? null : closed);
+  if (!typed) return;
+  const next = { kind: from.kind, messageId };
+  if (held && isSameLink(held.link, from)) state.held = { ...held, link: next };
+  if (carry && isSameLink(carry, from)) state.carry = { ...carry, ...next };
+  const waiting = pendingFocusWrites.get(focusKey(next));
+  const content = waiting ? joinContent(waiting, typed) : contentOf(typed);
+  setFocusContent(state, from, NO_CONTENT);
+  if (open) state.focus = { ...focusContent(next, content), hydration };
   if (content.text) setFocusContent(state, next, content);
+}
+
+/** A thought goes on from the message that was just sent, and with it what was typed there meanwhile. */
+export function followSent(state: SessionState, link: ComposeLink | null, sentId: string): void {
+  if (link?.kind === "continue") moveFocus(state, link, sentId, "hydrated");
 }
 
 /** Moves the compose text to the end of the open focus, once both have been read. Says whether it did. */

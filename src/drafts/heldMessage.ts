@@ -1,5 +1,5 @@
 import { contentOf, type HeldMessage, isSameLink, joinContent, NO_COMPOSE, NO_CONTENT } from "./content";
-import { moveFocus } from "./focusCarry";
+import { followSent } from "./focusCarry";
 import { type SessionState, setFocusContent } from "./sessionState";
 
 /** Empties the shown draft into `held`. */
@@ -25,10 +25,9 @@ export function returnHeld(state: SessionState): void {
   else state.compose = { ...joinContent(held, compose), link: held.link ?? compose.link };
 }
 
-/** To call when it was sent. An open continue focus moves on to it, with what was typed there meanwhile. */
+/** To call when it was sent. */
 export function clearHeld(state: SessionState, held: HeldMessage, sentId: string): void {
-  const { focus } = state;
   state.held = null;
   state.savedCompose = null;
-  if (focus?.kind === "continue" && isSameLink(focus, held.link)) moveFocus(state, sentId, "hydrated");
+  followSent(state, held.link, sentId);
 }

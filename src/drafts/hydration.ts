@@ -4,6 +4,7 @@ import {
   type ComposeLink,
   type Content,
   contentOf,
+  focusContent,
   focusKey,
   isBlank,
   isSameLink,
@@ -90,6 +91,20 @@ function unreadFocus({ focus }: SessionState, target: ComposeLink) {
 export function isUnread(state: SessionState, target: ComposeLink): boolean {
   const pending = state.pendingFocusWrites.get(focusKey(target));
   return pending?.unread === true || unreadFocus(state, target) !== null;
+}
+
+/** Has memory and the journal hold a focus draft, open or closed, that a send is about to move. */
+export async function takeUpFocusDraft(
+  state: SessionState,
+  storage: DraftStorage,
+  target: ComposeLink,
+): Promise<void> {
+  const { focus, pendingFocusWrites } = state;
+  if (!storage.focusDrafts) return;
+  if (focus && isSameLink(focus, target)) setFocusContent(state, target, focus);
+  else if (!pendingFocusWrites.has(focusKey(target)))
+    pendingFocusWrites.set(focusKey(target), { ...focusContent(target, NO_CONTENT), unread: true });
+  await hydrateFocus(state, storage, target);
 }
 
 /** Reads a focus's stored draft and adds to it what was typed meanwhile, also when the focus has closed since. */

@@ -132,6 +132,29 @@ test.each(["the composer", "a continuation"])(
   },
 );
 
+test.each([false, true])(
+  "what is typed in a thought for its next step is found there when the page dies as the last one is sent (held: %s)",
+  async (held) => {
+    const { session, wait, line, sendMessage } = page;
+    session.enterContinueFocus(notebook.first);
+    await wait();
+    session.setText("one");
+    if (held) {
+      session.hold();
+      session.setText("two");
+      await wait(1_000);
+    }
+    line.answerDelayMs = 1_000;
+    void (held ? session.sendHeld(sendMessage) : session.send(sendMessage));
+    if (!held) session.setText("onetwo");
+    await wait(500);
+    const [sent] = await notebook.db.messages.getLatestMessages(notebook.conversationId, 1);
+    expect(sent?.text).toBe("one");
+    expect((await afterRestart()).text).toBe("");
+    expect(await notebook.storedFocusText(sent?.id ?? "", "continue")).toBe("two");
+  },
+);
+
 test.each(["getDraft", "getFocusDraft"])(
   "typing goes on behind a stored draft as soon as a second %s has read it",
   async (read) => {
@@ -510,7 +533,11 @@ test("over 300 crashes of the page or the browser, each word older than their li
       () => session.enterFocus(target()),
       () => session.enterContinueFocus(target()),
       session.exitFocus,
-      () => void session.send(page.sendMessage).catch(() => {}),
+      () => shown().heldText === null && session.hold(),
+      () => {
+        const send = shown().heldText === null ? session.send : session.sendHeld;
+        void send(page.sendMessage).catch(() => {});
+      },
       replaceTarget,
     ];
     for (let steps = random.below(20); steps > 0; steps--) {

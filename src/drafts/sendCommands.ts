@@ -5,7 +5,7 @@ import { type ComposeLink, type Content, isBlank } from "./content";
 import { ComposerModeError, SendInProgressError } from "./errors";
 import { returnCarry } from "./focusCarry";
 import { clearHeld, returnHeld } from "./heldMessage";
-import { isUnread } from "./hydration";
+import { isUnread, takeUpFocusDraft } from "./hydration";
 import type { SessionCore } from "./sessionCore";
 import {
   isDirty,
@@ -67,6 +67,10 @@ export function createSendCommands(core: SessionCore): SendCommands {
     journal.writeThrough();
     const outcome = schedule.enqueue(async () => {
       try {
+        if (outgoing.from === "compose" && outgoing.link?.kind === "continue") {
+          await takeUpFocusDraft(state, core.options, outgoing.link);
+          core.publishRead();
+        }
         return await step();
       } catch (error) {
         state.unconfirmed = outgoing;

@@ -332,6 +332,58 @@ describe("a focus", () => {
     expect(shown()).toMatchObject({ text: "", continueFocusMessageId: two.id });
   });
 
+  test.each<[string, (page: DraftPage) => Promise<{ id: string }>]>([
+    [
+      "is on its way",
+      async ({ session, sendMessage }) => {
+        const sending = session.send(sendMessage);
+        session.setText("onetwo");
+        session.exitFocus();
+        return sending;
+      },
+    ],
+    [
+      "waits for its files",
+      async ({ session, sendMessage, wait }) => {
+        session.hold();
+        session.setText("two");
+        session.exitFocus();
+        await wait(1_000);
+        return session.sendHeld(sendMessage);
+      },
+    ],
+    [
+      "was given back to the composer",
+      async ({ session, sendMessage, wait }) => {
+        session.hold();
+        session.setText("two");
+        session.exitFocus();
+        session.returnHeld();
+        await wait(1_000);
+        return session.send(sendMessage);
+      },
+    ],
+  ])(
+    "that continues and closes while its message %s keeps what was typed for the next step",
+    async (_, act) => {
+      const { session, wait } = page;
+      session.enterContinueFocus(notebook.first);
+      await wait();
+      session.setText("one");
+      const sent = await act(page);
+      await wait(1_000);
+      expect(await notebook.db.messages.getMessage(sent.id)).toMatchObject({
+        text: "one",
+        continuation: { targetMessageId: notebook.first },
+      });
+      expect([
+        await notebook.storedFocusText(notebook.first, "continue"),
+        await notebook.storedFocusText(sent.id, "continue"),
+        page.shown().text,
+      ]).toEqual([null, "two", ""]);
+    },
+  );
+
   test("that continues goes on from another step once a send has failed, with its stored draft or a held message", async () => {
     const { session, shown, sendMessage, wait } = page;
     session.enterContinueFocus(notebook.first);

@@ -139,7 +139,7 @@ export function createSession(core: SessionCore): ComposerSession {
         // A stored draft comes along once it has been read, and a message that is sent leads on by itself.
         if (state.outgoing || state.focus?.hydration === "pending")
           return void core.schedule.enqueue(async () => goOn());
-        moveFocus(state, messageId, "pending");
+        moveFocus(state, focus, messageId, "pending");
         readFocus({ kind: "continue", messageId });
         publishAndWrite();
       };
