@@ -47,6 +47,13 @@ export function openViews(base: BasePresentation | null): number {
   return (base.kind === "reply-focus" ? base.stack.length : 1) + openViews(base.returnTo);
 }
 
+/** Whether one of those views shows the replies to the message. */
+export function showsRepliesTo(messageId: string, base: BasePresentation | null): boolean {
+  if (!base || base.kind === "timeline") return false;
+  const isOpen = base.kind === "reply-focus" && base.stack.includes(messageId);
+  return isOpen || showsRepliesTo(messageId, base.returnTo);
+}
+
 export interface EditFocusPresentation {
   kind: "edit-focus";
   messageId: string;

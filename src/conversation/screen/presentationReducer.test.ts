@@ -79,7 +79,15 @@ test("layers come off one by one, and the focus beneath them stays in step", () 
     highlightId: null,
     anchorId: "E",
   });
-  expect(after(deep, select, { type: "end-merge-selection" })).toBe(deep);
+});
+
+test("a selection leads back to the view that it began in, unless the answered message was deleted", () => {
+  const continued = after(deep, proceed("P"));
+  const end = (from: ConversationPresentation, messageId: string) =>
+    after(from, select, { type: "message-deleted", messageId }, { type: "end-merge-selection" });
+  expect(end(continued, "P")).toBe(continued);
+  expect([end(deep, "A"), end(continued, "C")]).toEqual([TIMELINE, TIMELINE]);
+  expect(after(deep, { type: "message-deleted", messageId: "C" })).toBe(deep);
 });
 
 test.each<[PresentationAction[], PresentationAction]>([

@@ -8,6 +8,7 @@ import {
   isBasePresentation,
   isFocusPresentation,
   type ReplyFocusPresentation,
+  showsRepliesTo,
   TIMELINE,
 } from "./presentation";
 
@@ -33,7 +34,7 @@ export type PresentationAction =
   | OpenReplyFocus
   | OpenContinueFocus
   | { type: "continue-advanced"; currentId: string }
-  | { type: "edit-started"; messageId: string }
+  | { type: "edit-started" | "message-deleted"; messageId: string }
   | {
       type:
         | "edit-ended"
@@ -166,6 +167,11 @@ export function presentationReducer(
       return isBasePresentation(current) ? { kind: "merge-selection", parent: current } : current;
     case "end-merge-selection":
       return current.kind === "merge-selection" ? current.parent : current;
+    case "message-deleted":
+      // An open view stays for its other messages, but no selection leads back to where nothing can be sent.
+      return current.kind === "merge-selection" && showsRepliesTo(action.messageId, current.parent)
+        ? { ...current, parent: TIMELINE }
+        : current;
     case "back":
       if (isFocusPresentation(current)) return backFromFocus(current);
       return current.kind === "timeline" ? current : current.parent;

@@ -112,6 +112,7 @@ export function useConversationScreen(
   useDomainEvents(db.events, (event) => {
     if (event.conversationId !== conversationId) return;
     if (event.type === "conversation.deleted") dispatch({ type: "close-focus" });
+    if (event.type === "message.deleted") dispatch({ type: "message-deleted", messageId: event.messageId });
   });
 
   const provenance = useProvenance(initialProvenance);
