@@ -3,6 +3,8 @@ import { page, userEvent } from "vitest/browser";
 import type { AssetKind } from "@/domain";
 import { MediaViewerContext } from "@/media/viewer/contexts";
 import type { DatabaseClient } from "@/repositories/client";
+import { touch } from "@/testing/finger";
+import { frames } from "@/testing/frames";
 import { openRemoteDatabase } from "@/testing/remoteDatabase";
 import { renderWithHosts } from "@/testing/render";
 import { WithDatabase } from "@/testing/WithDatabase";
@@ -108,6 +110,25 @@ test("a hit leads to its message, and a request for the gallery ends the search"
   await part("gallery-tab-videos").click();
   await page.getByRole("button", { name: "Video", exact: true }).click();
   expect(viewer.open.mock.calls[0]?.[0]).toMatchObject([{ kind: "video" }]);
+});
+
+test("a hit stays under the finger that presses it while another message is found", async () => {
+  const { db, pager, send } = await openTrip();
+  await send("Tea 1");
+  const searchConversation = vi.fn(db.search.searchConversation);
+  await renderWithHosts(pager({ ...db, search: { ...db.search, searchConversation } }));
+  await part("info-search").click();
+  await userEvent.keyboard("tea");
+  const hits = part("reveal-search-hit");
+  await expect.element(hits).toBeVisible();
+
+  const finger = touch(hits.element());
+  await send("Tea 2");
+  await expect.poll(() => searchConversation.mock.settledResults.length).toBe(2);
+  await frames(3);
+  expect(hits.elements()).toHaveLength(1);
+  finger.lift();
+  await expect.poll(() => hits.elements().length).toBe(2);
 });
 
 test("the arrow keys go on from the hit that has the focus, also once it was scrolled out of sight", async () => {

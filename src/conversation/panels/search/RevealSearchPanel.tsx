@@ -9,6 +9,7 @@ import { Text } from "@/design/Text";
 import { CONVERSATION_SEARCH_FILTERS, type ConversationSearchFilter } from "@/domain";
 import { moveByArrowKeys, useFocusedRow } from "@/message/search/arrowKeys";
 import { SearchField } from "@/message/search/SearchField";
+import { usePressedRows } from "@/message/search/usePressedRows";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import type { Asset } from "@/repositories/client";
 import { countText } from "@/strings/counts";
@@ -57,7 +58,9 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
   const { conversationId, assets, floor, onHeightChange, onOpenMessage, onClose } = props;
   const { strings } = useAppLanguage();
   const search = useConversationSearch(conversationId);
-  const { query, setQuery, filter, setFilter, hits, further, status, loadMore } = search;
+  const { query, setQuery, filter, setFilter, loadMore } = search;
+  const list = useRef<HTMLDivElement>(null);
+  const { hits, further, status } = usePressedRows(list, search);
   const viewport = useViewport();
   const keyboardHeight = useKeyboardHeight();
   const room = { windowHeight: viewport.height, top: viewport.insets.top, keyboardHeight, floor };
@@ -67,7 +70,6 @@ export function RevealSearchPanel(props: RevealSearchPanelProps) {
   const field = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => field.current?.focus({ preventScroll: true }), []);
 
-  const list = useRef<HTMLDivElement>(null);
   const { keepMounted, rowProps } = useFocusedRow();
   // Another question is read from its best answer on.
   useLayoutEffect(() => void list.current?.scrollTo(0, 0), [query, filter]);

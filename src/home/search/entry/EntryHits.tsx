@@ -1,13 +1,13 @@
 import { useLayoutEffect, useRef } from "react";
 import { Pressable } from "@/design/Pressable";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
+import { usePressedRows } from "@/message/search/usePressedRows";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { describeCount } from "../results";
 import { SearchNotice } from "../SearchNotice";
 import { SearchResultRow } from "../SearchResultRow";
 import { hitCount, hitKey } from "../searchState";
-import { usePressedRows } from "../usePressedRows";
 import type { Search } from "../useSearch";
 import styles from "./panels.module.css";
 import { topHits } from "./topHits";
