@@ -4,7 +4,7 @@ import type { ComposerDraftStore } from "@/drafts/store";
 import type { EditedImageFile } from "@/media/editing/renderImage";
 import type { AttachmentTrayItem } from "@/media/tray/attachmentTray";
 import type { VideoEditResult } from "@/platform/video/protocol";
-import type { EditMessageInput, Message, SendMessageInput } from "@/repositories/client";
+import type { EditMessageInput, Message, MessageWithRelation, SendMessageInput } from "@/repositories/client";
 import type { TextToolsStore } from "./textTools/textToolsStore";
 
 export type MessageLoader = (
@@ -14,7 +14,7 @@ export type MessageLoader = (
 export interface ComposerProps {
   conversationId: string;
   drafts: ComposerDraftStore;
-  sendMessage(input: SendMessageInput): Promise<Message>;
+  sendMessage(input: SendMessageInput): Promise<MessageWithRelation>;
   editMessage(input: Required<EditMessageInput>): Promise<Message>;
   /** Reads the message that is replied to or continued. */
   loadMessage: MessageLoader;
@@ -38,7 +38,7 @@ export interface ComposerProps {
   editBubble?: boolean;
   /** The host's control at the leading edge. Without it the composer draws a "+" that expands. */
   toolsTrigger?: ReactNode;
-  onMessageSent?(message: Message): void;
+  onMessageSent?(message: MessageWithRelation): void;
   /** A message that waited for its files wasn't sent, and the composer has gone meanwhile and can't say so. */
   onSentInVain?(): void;
   attachments?: readonly AttachmentTrayItem[];

@@ -68,6 +68,13 @@ test("a focus of the other kind is returned to where it was left, and closing sk
   expect(after(continued, reply("X"), { type: "close-focus" })).toBe(TIMELINE);
 });
 
+test("a thought stands at the step that was sent from it, also under the views over it", () => {
+  const covered = after(TIMELINE, proceed("P"), reply("A"), edit);
+  const sent = (fromId: string): PresentationAction => ({ type: "step-sent", fromId, currentId: "Q" });
+  expect(after(covered, sent("P"), back, back)).toMatchObject({ kind: "continue-focus", currentId: "Q" });
+  expect(after(covered, sent("A"))).toBe(covered);
+});
+
 test("layers come off one by one, and the focus beneath them stays in step", () => {
   const layered = after(TIMELINE, proceed("P"), edit, expand, { type: "continue-advanced", currentId: "Q" });
   expect(sessionFocusTarget(layered)).toEqual({ kind: "continue", messageId: "Q" });

@@ -34,6 +34,7 @@ export type PresentationAction =
   | OpenReplyFocus
   | OpenContinueFocus
   | { type: "continue-advanced"; currentId: string }
+  | { type: "step-sent"; fromId: string; currentId: string }
   | { type: "edit-started" | "message-deleted"; messageId: string }
   | {
       type:
@@ -101,6 +102,14 @@ function backFromFocus(focus: FocusPresentation): BasePresentation {
   return focus.returnTo ? { ...focus.returnTo, ...browsing } : TIMELINE;
 }
 
+/** The thought that went on from `fromId` stands at its new step, also while other views lie over it. */
+function goOn<View extends FocusPresentation>(view: View, fromId: string, currentId: string): View {
+  const returnTo = view.returnTo && goOn<FocusPresentation>(view.returnTo, fromId, currentId);
+  const isLeft = view.kind === "continue-focus" && view.currentId === fromId;
+  if (!isLeft && returnTo === view.returnTo) return view;
+  return { ...view, returnTo, ...(isLeft && { currentId, highlightId: null }) };
+}
+
 type BaseChange = (base: BasePresentation) => BasePresentation;
 
 function underEdit(presentation: BasePresentation | EditFocusPresentation, change: BaseChange) {
@@ -137,6 +146,10 @@ export function presentationReducer(
           : base,
       );
     }
+    case "step-sent":
+      return withBase(current, (base) =>
+        base.kind === "timeline" ? base : goOn(base, action.fromId, action.currentId),
+      );
     case "branch":
       return withBase(current, (base) =>
         base.kind === "continue-focus" && !base.branches ? { ...base, branches: true } : base,

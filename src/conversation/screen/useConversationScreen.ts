@@ -6,7 +6,7 @@ import { useChangeCauses } from "@/diagnostics/useChangeCauses";
 import type { FocusKind } from "@/drafts/types";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useOnChange } from "@/lib/useOnChange";
-import type { Message } from "@/repositories/client";
+import type { MessageWithRelation } from "@/repositories/client";
 import { useComposerDraftStore, useDatabase } from "@/shell/DatabaseProvider";
 import { useIsFocused } from "@/shell/navigation/navigation";
 import { useDomainEvents } from "@/shell/useDomainEvents";
@@ -163,8 +163,10 @@ export function useConversationScreen(
     menuRef,
   });
 
-  function onMessageSent(message: Message) {
+  function onMessageSent(message: MessageWithRelation) {
     endFirstChat();
+    const { id: currentId, continuation } = message;
+    if (continuation) dispatch({ type: "step-sent", fromId: continuation.targetMessageId, currentId });
     if (basePresentation(presentation).kind === "timeline") following.followSent(message);
   }
 
