@@ -11,14 +11,14 @@ it("guides from hello to the storage choice, repeating no line after a reload, a
 
   await said("Write any idea below");
   await write(page, "Learn to sail");
-  await said("choose Reply");
+  await said("then Reply");
   await reply(page, "Learn to sail", "In June");
-  await said("choose Continue");
+  await said("then Continue");
 
   // A start on the home finds its way back to the unfinished guide.
   await page.goto(app.server.origin);
   await carryOn(page, "Learn to sail", "and then cross to Corsica");
-  await said("pin it or make it a favorite");
+  await said("then Pin or Favorite");
   await chooseAction(page, "Keep what matters close", "Organize", "Pin");
   await page.getByTestId("customize-title").fill("Summer");
   await press("customize-save");

@@ -1,5 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import { menuEntries } from "@/conversation/cell/menuEntries";
+import type { MenuAction } from "@/design/menus/menuAction";
 import { diagnostics } from "@/diagnostics/diagnostics";
+import { MESSAGE_ACTIONS, type MessageActionId } from "@/message/actions";
 import { storedValues } from "@/platform/fakes/keyValue";
 import {
   readGuide,
@@ -7,9 +10,13 @@ import {
   writeGuide,
   writeOnboardingDone,
 } from "@/shell/firstLaunch/preferences";
+import { stringsForLanguageTag } from "@/strings/language";
+import { loadTable } from "@/strings/loadedTables";
+import { LANGUAGE_IDS } from "@/strings/preferences";
 import { openTestDatabase } from "@/testing/database";
 import { createHeldTimers } from "@/testing/heldTimers";
 import { guideConversation } from "./guideConversation";
+import type { GuideLine } from "./guideSteps";
 import { runGuide } from "./runGuide";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
@@ -118,3 +125,29 @@ test.each([
     expect(readGuide()).toEqual({ conversationId: id, step: reused ? step : "start" });
   },
 );
+
+const NAMED_ACTIONS: [GuideLine, MessageActionId[]][] = [
+  ["guideReply", ["reply"]],
+  ["guideContinue", ["continue"]],
+  ["guideMark", ["pin", "favorite"]],
+  ["guideMarkOk", ["selectText"]],
+  ["guideSummary", ["reply", "continue", "merge", "pin", "favorite", "selectText"]],
+];
+
+/** The titles of the entries that lead to an action. */
+function wayTo(action: MessageActionId, entries: readonly MenuAction[]): string[] | null {
+  for (const { id, title, subactions = [] } of entries) {
+    const rest = id === action ? [] : wayTo(action, subactions);
+    if (rest) return [title, ...rest];
+  }
+  return null;
+}
+
+test.each(LANGUAGE_IDS)("in %s the lines name the way through a message's menu", async (language) => {
+  await loadTable(language);
+  const strings = stringsForLanguageTag(language);
+  const menu = menuEntries(MESSAGE_ACTIONS, strings);
+  for (const [line, actions] of NAMED_ACTIONS)
+    for (const action of actions)
+      expect(strings[line]).toMatch(new RegExp(wayTo(action, menu)?.filter(Boolean).join(".*") ?? "none"));
+});

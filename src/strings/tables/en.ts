@@ -35,17 +35,18 @@ const texts = {
   guideHello: "Hi! I’m Orvelline. This is a conversation with yourself, a place for your thoughts.",
   guideHow: "I’ll show you as we go. Write any idea below and send it ↓",
   guideFirstOk: "That’s your first note. It’s saved on this device.",
-  guideReply: "Now press and hold your message, choose Reply and write something about it.",
+  guideReply:
+    "Now press and hold your message, choose Write, then Reply, send a few words about it and tap ×.",
   guideReplyOk: "Good. A reply stays linked to the message it answers.",
   guideContinue:
-    "To take a thought further, press and hold one of your messages, choose Continue and write the next part.",
+    "To take a thought further, press and hold one of your messages, choose Write, then Continue, and add the next part.",
   guideContinueOk: "Now the two parts read as one thought.",
-  guideMark: "Keep what matters close: press and hold a message, then pin it or make it a favorite.",
+  guideMark: "Keep what matters close: press and hold a message, choose Organize, then Pin or Favorite.",
   guideMarkOk: "Marked. Tip: “Select text” lets you mark just one part of a message.",
   guideRename: "One last step: give this conversation a title.",
   guideDone: "You’re all set! Now let’s choose where to keep your conversations.",
   guideSummary:
-    "Here is what you can do:\n• Reply: answer one of your own messages\n• Continue: take a thought further\n• Merge: join several messages into one\n• Pin or Favorite: keep what matters close\n• Select text: mark or reuse part of a message\nPress and hold a message for these, or tap ⋯ for more options.",
+    "Here is what you can do:\n• Write › Reply: answer one of your own messages\n• Write › Continue: take a thought further\n• Organize › Merge: join several messages into one\n• Organize › Pin or Favorite: keep what matters close\n• Select text: mark or reuse part of a message\nPress and hold a message for these, or tap ⋯ for more options.",
   introWrite: "Write in the composer and send when it is ready.",
   introAttach: "The + button adds a photo, a video or a file.",
   introReply: "Pull a message to reply to it.",

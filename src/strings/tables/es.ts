@@ -30,17 +30,19 @@ export const es = stringTable("es", esCounts, {
   guideHello: "¡Hola! Soy Orvelline. Esta conversación es solo tuya, un lugar para tus pensamientos.",
   guideHow: "Te lo muestro haciéndolo. Escribe cualquier idea aquí abajo y envíala ↓",
   guideFirstOk: "Eso es. Tu primera nota quedó guardada en este dispositivo.",
-  guideReply: "Ahora mantén presionado tu mensaje, elige Responder y escribe algo sobre él.",
+  guideReply:
+    "Ahora mantén presionado tu mensaje, elige Escribir y luego Responder, envía unas palabras sobre él y toca ×.",
   guideReplyOk: "Bien. La respuesta queda vinculada al mensaje original.",
   guideContinue:
-    "Para desarrollar un pensamiento, mantén presionado uno de tus mensajes, elige Continuar y escribe lo que sigue.",
+    "Para desarrollar un pensamiento, mantén presionado uno de tus mensajes, elige Escribir y luego Continuar, y agrega lo que sigue.",
   guideContinueOk: "Ahora las dos partes se leen como un solo pensamiento.",
-  guideMark: "Ten a mano lo importante: mantén presionado un mensaje y fíjalo o agrégalo a favoritos.",
+  guideMark:
+    "Ten a mano lo importante: mantén presionado un mensaje, elige Organizar y luego Fijar o Agregar a favoritos.",
   guideMarkOk: "Marcado. Un consejo: con “Seleccionar texto” puedes marcar solo una parte del mensaje.",
   guideRename: "Un último paso: ponle un título a esta conversación.",
   guideDone: "Todo listo. Ahora elijamos dónde guardar tus conversaciones.",
   guideSummary:
-    "Esto es lo que puedes hacer:\n• Responder: contesta uno de tus mensajes\n• Continuar: desarrolla un pensamiento\n• Combinar: une varios mensajes en uno\n• Fijar o Agregar a favoritos: ten a mano lo importante\n• Seleccionar texto: marca o reutiliza un fragmento\nMantén presionado un mensaje para ver estas acciones, o toca ⋯ para más opciones.",
+    "Esto es lo que puedes hacer:\n• Escribir › Responder: contesta uno de tus mensajes\n• Escribir › Continuar: desarrolla un pensamiento\n• Organizar › Combinar: une varios mensajes en uno\n• Organizar › Fijar o Agregar a favoritos: ten a mano lo importante\n• Seleccionar texto: marca o reutiliza un fragmento\nMantén presionado un mensaje para ver estas acciones, o toca ⋯ para más opciones.",
   introWrite: "Escribe en el campo y envía cuando esté listo.",
   introAttach: "El botón + agrega una foto, un video o un archivo.",
   introReply: "Desliza un mensaje para responderlo.",

@@ -30,17 +30,19 @@ export const pt = stringTable("pt", ptCounts, {
   guideHello: "Oi! Eu sou o Orvelline. Esta é uma conversa só sua, um lugar para os seus pensamentos.",
   guideHow: "Vou te mostrar na prática. Escreva qualquer ideia aqui embaixo e envie ↓",
   guideFirstOk: "Isso aí. Sua primeira nota está salva neste aparelho.",
-  guideReply: "Agora toque e segure sua mensagem, escolha Responder e escreva algo sobre ela.",
+  guideReply:
+    "Agora toque e segure sua mensagem, escolha Escrever e depois Responder, envie algumas palavras sobre ela e toque em ×.",
   guideReplyOk: "Boa. A resposta fica ligada à mensagem original.",
   guideContinue:
-    "Para levar um pensamento adiante, toque e segure uma mensagem sua, escolha Continuar e escreva a próxima parte.",
+    "Para levar um pensamento adiante, toque e segure uma mensagem sua, escolha Escrever e depois Continuar, e acrescente a próxima parte.",
   guideContinueOk: "Agora as duas partes formam um só pensamento.",
-  guideMark: "Deixe por perto o que importa: toque e segure uma mensagem para fixar ou favoritar.",
+  guideMark:
+    "Deixe por perto o que importa: toque e segure uma mensagem, escolha Organizar e depois Fixar ou Favoritar.",
   guideMarkOk: "Marcada. Dica: com “Selecionar texto” dá para marcar só um trecho da mensagem.",
   guideRename: "Só mais um passo: dê um título a esta conversa.",
   guideDone: "Tudo pronto! Agora vamos escolher onde guardar suas conversas.",
   guideSummary:
-    "Olha só o que você pode fazer:\n• Responder: responda a uma mensagem sua\n• Continuar: leve um pensamento adiante\n• Mesclar: junte várias mensagens em uma\n• Fixar ou Favoritar: deixe por perto o que importa\n• Selecionar texto: marque ou reaproveite um trecho\nToque e segure uma mensagem para ver essas ações, ou toque em ⋯ para mais opções.",
+    "Olha só o que você pode fazer:\n• Escrever › Responder: responda a uma mensagem sua\n• Escrever › Continuar: leve um pensamento adiante\n• Organizar › Mesclar: junte várias mensagens em uma\n• Organizar › Fixar ou Favoritar: deixe por perto o que importa\n• Selecionar texto: marque ou reaproveite um trecho\nToque e segure uma mensagem para ver essas ações, ou toque em ⋯ para mais opções.",
   introWrite: "Escreva no campo de mensagem e envie quando terminar.",
   introAttach: "O botão + adiciona uma foto, um vídeo ou um arquivo.",
   introReply: "Puxe uma mensagem para responder a ela.",

@@ -58,7 +58,7 @@ const GROUP_SEPARATOR = { en: ",", pt: ".", es: ",", ja: ",", ru: " ", zh: "," }
 
 /** The placeholders, signs and names that a translation carries over, in any order. */
 function fixedPieces(text: string): string[] {
-  return (text.match(/\{\w+\}|Orvelline|\.\.\.| · |[…›↓⋯•\n]/g) ?? []).sort();
+  return (text.match(/\{\w+\}|Orvelline|\.\.\.| · |[…›↓⋯×•\n]/g) ?? []).sort();
 }
 
 function keysWhere(matches: (key: StringKey) => boolean): StringKey[] {
