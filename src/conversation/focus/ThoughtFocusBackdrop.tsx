@@ -25,7 +25,6 @@ export function ThoughtFocusBackdrop({ progress, dockExtent }: ThoughtFocusBackd
       aria-hidden
       data-testid="thought-focus-backdrop"
     >
-      <div className={styles.scrim} />
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps a press from taking the focus */}
       <div className={styles.outside} onMouseDown={keepTextFocus} data-testid="thought-focus-outside" />
     </div>
