@@ -101,7 +101,7 @@ export function CalloutSurface({ callout, dismiss }: CalloutSurfaceProps) {
               key={action.id}
               label={action.title}
               feedback="fill"
-              className={classes(styles.action, action.destructive && styles.destructive)}
+              className={styles.action}
               testID={`callout-action-${action.id}`}
               onPress={() => {
                 onSelect(action.id);
@@ -110,7 +110,8 @@ export function CalloutSurface({ callout, dismiss }: CalloutSurfaceProps) {
             >
               <FittedLine
                 variant="headline"
-                color={action.destructive ? "danger" : undefined}
+                // In the dark, `danger` is too faint on the button's fill.
+                color={action.destructive ? "accentText" : undefined}
                 cap={1.4}
                 width={width}
               >
