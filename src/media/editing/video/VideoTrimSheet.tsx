@@ -96,6 +96,7 @@ function TrimBody({ asset, uri, url, status, onChange, onClose, onCut }: TrimBod
           variant="headline"
           align="center"
           lines={2}
+          cap={1.4}
           className={editorStyles.title}
           testID="video-trim-range"
         >
