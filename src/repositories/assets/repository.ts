@@ -1,3 +1,4 @@
+import { countAsExpired } from "@/database";
 import { ASSET_KINDS, InvalidAssetError, isInstant, isStorageKey } from "@/domain";
 import { type RepositoryContext, withTransaction } from "../context";
 import { LIST, toList } from "../sqlList";
@@ -132,18 +133,20 @@ export function createAssetRepository(ctx: RepositoryContext) {
                WHERE ma.asset_id = a.id AND m.deleted_at_ms IS NULL)`,
           [toList(inUseElsewhere), cutoff, messageIds ? toList(messageIds) : null],
         );
-        return markCollected(ctx, rows);
+        return countAsExpired(ctx.driver, () => markCollected(ctx, rows));
       }),
 
     /** Deletes the rows of those of the assets that are collected. Their files must be gone already. */
     purgeCollected: (assetIds: readonly string[]): Promise<void> =>
-      withTransaction(ctx, async ({ driver }) => {
-        const collected = `(SELECT id FROM assets WHERE id IN ${LIST} AND collected_at_ms IS NOT NULL)`;
-        const params = [toList(assetIds)];
-        await driver.runAsync(`DELETE FROM asset_text_marks WHERE asset_id IN ${collected}`, params);
-        await driver.runAsync(`DELETE FROM message_assets WHERE asset_id IN ${collected}`, params);
-        await driver.runAsync(`DELETE FROM assets WHERE id IN ${collected}`, params);
-      }),
+      withTransaction(ctx, ({ driver }) =>
+        countAsExpired(driver, async () => {
+          const collected = `(SELECT id FROM assets WHERE id IN ${LIST} AND collected_at_ms IS NOT NULL)`;
+          const params = [toList(assetIds)];
+          await driver.runAsync(`DELETE FROM asset_text_marks WHERE asset_id IN ${collected}`, params);
+          await driver.runAsync(`DELETE FROM message_assets WHERE asset_id IN ${collected}`, params);
+          await driver.runAsync(`DELETE FROM assets WHERE id IN ${collected}`, params);
+        }),
+      ),
 
     async listCollected(): Promise<Asset[]> {
       const rows = await driver.getAllAsync<AssetRow>(

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { LATEST_SCHEMA_VERSION, type PortableSnapshot } from "@/database";
+import { DAY_MS } from "@/domain";
 import { giveWay } from "@/platform/timers";
 import { createCountingIds, openTestDatabase, TEST_START_MS } from "@/testing/database";
 import { rawRows } from "@/testing/rawRows";
@@ -132,14 +133,40 @@ test("changes are counted without an event, drafts apart, undone with their tran
   const next = db.portable.nextChange(start);
   await db.transaction((db) => send(db, conversationId).then(() => Promise.reject())).catch(() => {});
   await db.drafts.upsertDraft({ conversationId, text: "unsent" });
-  expect(await next).toEqual({ content: start.content, drafts: start.drafts + 1 });
+  expect(await next).toEqual({ ...start, drafts: start.drafts + 1 });
   await db.plan.createTag("quiet", "ink");
   await db.close();
   const again = await openTestDatabase({ name: "counted.db" });
-  expect(await again.db.portable.changeCounts()).toEqual({
-    content: start.content + 1,
-    drafts: start.drafts + 1,
-  });
+  const atOpening = { ...start, content: start.content + 1, drafts: start.drafts + 1 };
+  expect(await again.db.portable.changeCounts()).toEqual(atOpening);
+  await again.db.plan.createTag("loud", "ink");
+  expect(await again.db.portable.countsAtOpening()).toEqual(atOpening);
+});
+
+test("what expires is counted apart from what somebody erases", async () => {
+  const { db } = await openTestDatabase();
+  const { id: expiring } = await db.conversations.createConversation({});
+  const { id: erased } = await db.conversations.createConversation({});
+  await db.drafts.upsertDraft({ conversationId: expiring, text: "unsent" });
+  const orphan = await db.assets.registerAsset(file);
+  await db.deleteConversations({ conversationIds: [expiring, erased] });
+  const before = await db.portable.changeCounts();
+  await db.purgeConversations({ conversationIds: [erased] });
+  const { content, expired } = await db.portable.changeCounts();
+  expect([content > before.content, expired]).toEqual([true, 0]);
+
+  const expirations = [
+    () => db.purgeExpiredConversations(TEST_START_MS + 31 * DAY_MS),
+    () => db.assets.collectOrphans(TEST_START_MS + DAY_MS),
+    () => db.assets.purgeCollected([orphan.id]),
+  ];
+  for (const expire of expirations) {
+    const counts = await db.portable.changeCounts();
+    await expire();
+    const now = await db.portable.changeCounts();
+    expect(now).toEqual({ ...counts, expired: now.expired });
+    expect(now.expired).toBeGreaterThan(counts.expired);
+  }
 });
 
 test("of another notebook's copy that was taken over, earlier parts may come late, and a later one is left alone", async () => {

@@ -3,10 +3,12 @@ import {
   type PortableSnapshot,
   parseSnapshot,
   readChangeCounts,
+  readCountsAtOpening,
   readSnapshot,
   type Transactor,
   toSnapshotFile,
 } from "@/database";
+import { plainEqual } from "@/lib/plainEqual";
 import type { RepositoryContext } from "../context";
 import { claimCopy } from "./copyIds";
 import { ensureOwnerId } from "./ownerId";
@@ -21,6 +23,9 @@ export interface SnapshotFile {
 
 const CHANGED = Symbol("a write came between two reads");
 
+/** Drafts may change while the rest is read. */
+const withoutDrafts = ({ content, expired }: ChangeCounts) => content + expired;
+
 export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
   const { driver } = ctx;
   const changeCounts = () => transactor.exclusive(() => readChangeCounts(driver));
@@ -31,7 +36,9 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
       const changes = await changeCounts();
       const unlessChanged = <Result>(read: () => Promise<Result>) =>
         transactor.exclusive(async () =>
-          (await readChangeCounts(driver)).content === changes.content ? read() : Promise.reject(CHANGED),
+          withoutDrafts(await readChangeCounts(driver)) === withoutDrafts(changes)
+            ? read()
+            : Promise.reject(CHANGED),
         );
       try {
         const snapshot = await readSnapshot(driver, ctx.clock.now(), unlessChanged);
@@ -68,12 +75,14 @@ export function createPortable(ctx: RepositoryContext, transactor: Transactor) {
     claimCopy: (found: readonly string[], chosen: boolean) => claimCopy(ctx, found, chosen),
 
     changeCounts,
+    /** The counts from before anything was written in this visit. */
+    countsAtOpening: () => transactor.exclusive(() => readCountsAtOpening(driver)),
     /** Answers as soon as the counts are other than `seen`, however long that takes. */
     async nextChange(seen: ChangeCounts): Promise<ChangeCounts> {
       for (;;) {
         const committed = transactor.nextCommit();
         const counts = await changeCounts();
-        if (counts.content !== seen.content || counts.drafts !== seen.drafts) return counts;
+        if (!plainEqual(counts, seen)) return counts;
         await committed;
       }
     },

@@ -1,4 +1,4 @@
-import { indexConversationsSearchDocuments, Transactor } from "@/database";
+import { countAsExpired, indexConversationsSearchDocuments, Transactor } from "@/database";
 import { CONVERSATION_SELECTION_MAX, DAY_MS, TRASH_RETENTION_DAYS } from "@/domain";
 import { giveWay } from "@/platform/timers";
 import { type RepositoryContext, withTransaction } from "../context";
@@ -59,7 +59,8 @@ async function purgeBatchBefore(
   cutoff: number,
   inUseElsewhere: readonly string[] | undefined,
 ) {
-  return purge(ctx, await readDeletedBefore(ctx.driver, cutoff), inUseElsewhere);
+  const expired = await readDeletedBefore(ctx.driver, cutoff);
+  return countAsExpired(ctx.driver, () => purge(ctx, expired, inUseElsewhere));
 }
 
 /** Erases what has been in the trash for longer than the retention, in one transaction for each batch. */

@@ -148,7 +148,7 @@ test.each<[string, PermissionState, number, (db: DatabaseClient) => Promise<unkn
   onTestFinished(forgetFolder);
   const folder = { ...folderSavedAt(1), queryPermission: async () => permission };
   await connectFolder(folder as unknown as FileSystemDirectoryHandle, null);
-  folderState.setSavedChanges({ content, drafts: 1 });
+  folderState.setSavedChanges({ content, drafts: 1, expired: 0 });
   worker.call.mockImplementation(async () => ["another's 1"]);
   onTestFinished(startBackgroundSaves(db));
   const offers = () => currentBanners.getSnapshot().map(({ banner }) => banner.undo?.title);
@@ -164,7 +164,7 @@ test("a copy that a named conversation kept out is offered again once that is de
   const { db } = await openTestDatabase();
   onTestFinished(forgetFolder);
   await connectFolder(folderSavedAt(1) as unknown as FileSystemDirectoryHandle, null);
-  folderState.setSavedChanges({ content: 99, drafts: 1 });
+  folderState.setSavedChanges({ content: 99, drafts: 1, expired: 0 });
   worker.call.mockImplementation(async () => ["another's 1"]);
   onTestFinished(startBackgroundSaves(db));
   const offered = (title?: string) =>

@@ -7,7 +7,7 @@ import type { DatabaseClient } from "@/repositories/client";
 import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
-import { lacksLastSave } from "./folderAccess";
+import { isSaveDue } from "./folderAccess";
 import { folderState, isAllSaved, isFolderConnected } from "./folderState";
 import { noticeOf, saveProblemOf, wayOutOf } from "./messages";
 import { saveToFolder } from "./save";
@@ -99,9 +99,9 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
   return together(
     startSaveSchedule({
       portable: db.portable,
+      isDue: (hasProblem) => isSaveDue(db.portable, hasProblem),
       save,
       hasProblem: () => currentProblem() !== null,
-      lacksLastSave,
       flushDrafts: saveUnsentText,
       appState,
       timers: systemTimers,

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { connectFolder, folderReachable, forgetFolder, lacksLastSave } from "./folderAccess";
+import { connectFolder, folderReachable, forgetFolder, isSaveDue } from "./folderAccess";
 import { folderState } from "./folderState";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
@@ -27,17 +27,54 @@ async function connect(getFile: () => Promise<File>) {
   return folder;
 }
 
-test.each<[string, () => Promise<File>, ...boolean[]]>([
-  ["another device's newer copy", savedAt(8), true, true, true],
-  ["the last save", savedAt(7), false, true, true],
-  ["an older copy, brought back to be restored", savedAt(6), false, false, true],
-  ["no copy yet, since a cloud may still be filling it", failing("NotFoundError"), false, false, false],
-  ["a manifest that is just being written", empty, false, false, false],
-  ["a manifest that a cloud's program holds", failing("NotReadableError"), false, true, true],
-])("a notebook that is unchanged in this visit beside %s", async (_, getFile, ...isDue) => {
+/** Counts from before this visit, then from now. Two changes of each kind were saved. */
+const visits = {
+  unchanged: [[2, 2, 2]],
+  left: [[3, 2, 2]],
+  expired: [
+    [2, 2, 2],
+    [2, 2, 3],
+  ],
+  written: [
+    [2, 2, 2],
+    [2, 3, 2],
+  ],
+  lost: [[0, 0, 0]],
+} satisfies Record<string, number[][]>;
+
+type Visit = keyof typeof visits;
+
+function isDue(visit: Visit, hasProblem?: () => boolean) {
+  const [before, now] = [visits[visit][0], visits[visit].at(-1)].map((counts) => {
+    const [content = 0, drafts = 0, expired = 0] = counts ?? [];
+    return async () => ({ content, drafts, expired });
+  });
+  if (!before || !now) throw new Error(visit);
+  folderState.setSavedChanges({ content: 2, drafts: 2, expired: 2 });
+  return isSaveDue({ changeCounts: now, countsAtOpening: before }, hasProblem);
+}
+
+const EVERY_VISIT = Object.keys(visits) as Visit[];
+const fine = () => false;
+
+test.each<[string, () => Promise<File>, Visit[], boolean]>([
+  ["another device's newer copy", savedAt(8), EVERY_VISIT, true],
+  ["the last save", savedAt(7), ["left", "expired", "written", "lost"], true],
+  ["an older copy, brought back to be restored", savedAt(6), ["written", "lost"], false],
+  ["no copy yet, since a cloud may still be filling it", failing("NotFoundError"), ["written"], false],
+  ["a manifest that is just being written", empty, ["written"], false],
+  [
+    "a manifest that a cloud's program holds",
+    failing("NotReadableError"),
+    ["left", "expired", "written", "lost"],
+    true,
+  ],
+])("beside %s a save is due only after some visits", async (_, getFile, due, isDueAfterProblem) => {
   await connect(getFile);
-  const looks = [lacksLastSave(() => false), lacksLastSave(() => true), lacksLastSave(() => true, true)];
-  expect(await Promise.all(looks)).toEqual(isDue);
+  const found = await Promise.all(EVERY_VISIT.map((visit) => isDue(visit, fine)));
+  expect(EVERY_VISIT.filter((_, index) => found[index])).toEqual(due);
+  expect(await isDue("unchanged", () => true)).toBe(isDueAfterProblem);
+  expect(await isDue("unchanged")).toBe(false);
 });
 
 test("a copy counts as lost once it has been gone for an hour", async () => {
@@ -45,9 +82,9 @@ test("a copy counts as lost once it has been gone for an hour", async () => {
   onTestFinished(() => void vi.useRealTimers());
   let getFile: () => Promise<File> = empty;
   await connect(() => getFile());
-  async function lookAfter(ms: number) {
+  async function lookAfter(ms: number, visit: Visit = "unchanged") {
     vi.setSystemTime(Date.now() + ms);
-    return lacksLastSave(() => false);
+    return isDue(visit, fine);
   }
   expect([await lookAfter(0), await lookAfter(HOUR_MS - 1), await lookAfter(1)]).toEqual([
     false,
@@ -66,13 +103,23 @@ test("a copy counts as lost once it has been gone for an hour", async () => {
   folderState.setLastError("foreign");
   expect(await lookAfter(HOUR_MS)).toBe(false);
   // Somebody may have emptied the folder to have this notebook saved there.
-  expect(await lacksLastSave(() => true, true)).toBe(true);
+  expect(await lookAfter(0, "left")).toBe(true);
+});
+
+test("words that the last visit has left are saved over an older copy after an hour, and nothing else is", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  await connect(savedAt(6));
+  expect(await isDue("left")).toBe(false);
+  vi.setSystemTime(Date.now() + HOUR_MS);
+  const looks = [isDue("unchanged", () => true), isDue("expired"), isDue("left")];
+  expect(await Promise.all(looks)).toEqual([false, false, true]);
 });
 
 test("a folder that was away, and is back with an older copy, is no problem any more", async () => {
   const folder = await connect(savedAt(6));
   const look = async () => [
-    await lacksLastSave(() => folderState.lastError() !== null),
+    await isDue("unchanged", () => folderState.lastError() !== null),
     folderReachable.getSnapshot(),
     folderState.lastError(),
   ];

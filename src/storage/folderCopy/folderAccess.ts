@@ -1,4 +1,6 @@
+import type { ChangeCounts } from "@/database/portable";
 import { diagnostics } from "@/diagnostics/diagnostics";
+import { plainEqual } from "@/lib/plainEqual";
 import { createStore, type Store } from "@/lib/store";
 import {
   directoryPermission,
@@ -7,6 +9,7 @@ import {
   requestDirectoryPermission,
 } from "@/platform/storage/directoryHandles";
 import { mayUseIndexedStores } from "@/platform/storage/roomLeft";
+import type { DatabaseClient } from "@/repositories/client";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { createDeviceFolderAdapter } from "./adapters/deviceFolder";
 import { MANIFEST } from "./files/layout";
@@ -65,7 +68,7 @@ export async function openFolder(): Promise<FileSystemDirectoryHandle | null> {
 /** A cloud that fills the folder of a new device may bring a newer copy than the browser's backup knows of. */
 const FILLING_MS = 3_600_000;
 
-/** Whether a look so long ago already found no copy. */
+/** Whether a look so long ago already missed the last save. */
 function isGoneForGood(): boolean {
   const now = Date.now();
   const goneMs = folderState.copyGoneMs();
@@ -81,30 +84,50 @@ async function copyTimeIn(root: FileSystemDirectoryHandle): Promise<number> {
   return Number(/"createdAtMs":(\d+)/.exec(head || "")?.[1] ?? 0);
 }
 
+const hasSameWords = (a: ChangeCounts, b: ChangeCounts | null) =>
+  a.content === b?.content && a.drafts === b.drafts;
+
 /**
- * Whether a save is due although nothing has changed in this visit: the folder is away, has lost the last save or holds a
- * newer one, or `hasProblem` still says that the last save lacks something. Into an older copy nothing is saved, since
- * somebody may have brought it back to restore it, unless the last visit `hasUnsaved` changes. Asks nobody for the
- * permission.
+ * Whether to save now. What somebody has written in this visit is always due. What the last one has left unsaved, or has
+ * expired since, waits if the folder lacks the last save: all of it may come from a browser's backup. With `hasProblem`,
+ * a save may be due without any change: the folder is away, has lost the last save or holds a newer one, or the last save
+ * still lacks something. Asks nobody for the permission.
  */
-export async function lacksLastSave(hasProblem: () => boolean, hasUnsaved = false): Promise<boolean> {
+export async function isSaveDue(
+  portable: Pick<DatabaseClient["portable"], "changeCounts" | "countsAtOpening">,
+  hasProblem?: () => boolean,
+): Promise<boolean> {
+  const counts = await portable.changeCounts();
+  const saved = folderState.savedChanges();
+  const isAllSaved = plainEqual(counts, saved);
+  if (isAllSaved && !hasProblem) return false;
+  const lacksWords = !hasSameWords(counts, saved);
+  if (lacksWords && !hasSameWords(counts, await portable.countsAtOpening())) return true;
+
+  const lacksSomething = () => !isAllSaved || hasProblem?.() === true;
   // A start on a full disk must not open the store of the handles.
-  if (!(await mayUseIndexedStores())) return hasProblem();
+  if (!(await mayUseIndexedStores())) return lacksSomething();
   const root = await keptRoot();
-  if (!root || (await directoryPermission(root, "readwrite")) !== "granted") return hasProblem();
+  if (!root || (await directoryPermission(root, "readwrite")) !== "granted") return lacksSomething();
   if (!(await openFolder())) return true;
   try {
     const foundMs = await copyTimeIn(root);
-    const lastMs = folderState.lastSavedMs() ?? 0;
+    // A lost notebook, whose counts have begun anew, is offered any copy at once.
+    const isLost = saved !== null && counts.content < saved.content;
+    const lastMs = isLost ? 1 : (folderState.lastSavedMs() ?? 0);
+    if (foundMs >= lastMs) {
+      folderState.setCopyGone(null);
+      return foundMs > lastMs || lacksSomething();
+    }
     // No save may follow that would note that the folder is there again.
-    if (foundMs < lastMs && folderState.lastError() === "unreachable") folderState.setLastError(null);
-    // What another notebook has lost there is for that one to write again.
-    if (foundMs === 0) return folderState.lastError() === "foreign" ? hasUnsaved : isGoneForGood();
-    folderState.setCopyGone(null);
-    return hasUnsaved || foundMs > lastMs || (foundMs === lastMs && hasProblem());
+    if (folderState.lastError() === "unreachable") folderState.setLastError(null);
+    // Somebody may have brought back an older one to restore it, and what another notebook has lost there is for that one
+    // to write again.
+    const isMissing = foundMs === 0 && folderState.lastError() !== "foreign";
+    return (isMissing || lacksWords) && isGoneForGood();
   } catch {
     // A cloud's program holds it, or it has just gone: the next look tells.
-    return hasProblem();
+    return lacksSomething();
   }
 }
 

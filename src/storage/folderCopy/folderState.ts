@@ -59,12 +59,13 @@ export const folderState = {
   setBookmark: (bookmark: string | null) => write("folderBookmark", bookmark),
 
   lastSavedMs: () => readTime("lastSavedMs"),
+  /** Also forgets since when the folder has lacked the last save, as another one counts from now on. */
   setLastSaved(time: number | null): void {
     writeTime("lastSavedMs", time);
     folderState.setCopyGone(null);
   },
 
-  /** When a look at the folder first found no copy there. */
+  /** When a look at the folder first missed the last save there. */
   copyGoneMs: () => readTime("copyGoneMs"),
   setCopyGone: (time: number | null) => writeTime("copyGoneMs", time),
 
@@ -93,11 +94,13 @@ export const folderState = {
 
   /** The database's counts at the last save. Any others mean that a save is due, also after a restart. */
   savedChanges(): ChangeCounts | null {
-    const counts = /^(\d+) (\d+)$/.exec(read("savedChanges") ?? "");
-    return counts && { content: Number(counts[1]), drafts: Number(counts[2]) };
+    // An earlier version wrote no third one.
+    const counts = /^(\d+) (\d+)(?: (\d+))?$/.exec(read("savedChanges") ?? "");
+    const [, content, drafts, expired = 0] = counts ?? [];
+    return counts && { content: Number(content), drafts: Number(drafts), expired: Number(expired) };
   },
   setSavedChanges: (counts: ChangeCounts | null) =>
-    write("savedChanges", counts && `${counts.content} ${counts.drafts}`),
+    write("savedChanges", counts && `${counts.content} ${counts.drafts} ${counts.expired}`),
 
   /** Whether a restore is under way. It stays when the page ends in the middle. */
   isRestoring: () => read("restoring") === "1",

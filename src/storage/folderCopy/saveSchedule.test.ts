@@ -4,7 +4,7 @@ import { storedValues } from "@/platform/fakes/keyValue";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { createHeldClock, openTestDatabase } from "@/testing/database";
 import { createHeldTimers } from "@/testing/heldTimers";
-import { folderState } from "./folderState";
+import { folderState, isAllSaved } from "./folderState";
 import { startSaveSchedule } from "./saveSchedule";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
@@ -20,7 +20,7 @@ async function connected() {
   const clock = createHeldClock(0);
   const { timers, wait } = createHeldTimers(clock);
   const appState = createStore("active");
-  const folder = { savedAt: [] as number[], fails: false, isEmptied: false, isFilling: false };
+  const folder = { savedAt: [] as number[], fails: false, isEmptied: false };
   async function save() {
     folder.savedAt.push(clock.now());
     folder.isEmptied = false;
@@ -30,9 +30,11 @@ async function connected() {
     onTestFinished(
       startSaveSchedule({
         portable: db.portable,
+        isDue: async (hasProblem) =>
+          !(await isAllSaved(db.portable)) ||
+          (hasProblem !== undefined && (folder.isEmptied || hasProblem())),
         save,
         hasProblem: () => folder.fails,
-        lacksLastSave: async (hasProblem) => !folder.isFilling && (folder.isEmptied || hasProblem()),
         flushDrafts: async () => {},
         appState,
         timers,
@@ -75,21 +77,6 @@ test("what the last start left unsaved is saved, and after a failure again when 
   appState.set("background");
   await wait();
   expect(folder.savedAt).toEqual([500, 101_000]);
-});
-
-test("what the last visit left unsaved waits while a cloud may be filling the folder, but nothing new does", async () => {
-  const { start, send, wait, appState, folder } = await connected();
-  folder.isFilling = true;
-  await send();
-  await start();
-  for (const state of ["background", "active"]) {
-    appState.set(state);
-    await wait();
-  }
-  expect(folder.savedAt).toEqual([]);
-  await send();
-  await wait(5000);
-  expect(folder.savedAt).toEqual([6000]);
 });
 
 test("a copy that the folder has lost is saved again at a start, and when the app comes back", async () => {

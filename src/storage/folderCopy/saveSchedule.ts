@@ -1,5 +1,4 @@
 import type { ChangeCounts } from "@/database/portable";
-import { plainEqual } from "@/lib/plainEqual";
 import type { Store } from "@/lib/store";
 import type { Timers } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
@@ -13,12 +12,12 @@ export const DRAFT_SAVE_DELAY_MS = 60_000;
 
 interface ScheduleOptions {
   portable: Pick<DatabaseClient["portable"], "changeCounts" | "nextChange">;
+  /** With `hasProblem`, the folder itself may make a save due, although nothing has changed. */
+  isDue(hasProblem?: () => boolean): Promise<boolean>;
   /** Never rejects. */
   save(): Promise<unknown>;
   /** Whether something stands in the way of a save that may be over when the person comes back. */
   hasProblem(): boolean;
-  /** Whether the folder itself makes a save due, although nothing has changed in this visit. */
-  lacksLastSave(hasProblem: () => boolean, hasUnsaved: boolean): Promise<boolean>;
   /** Settles once unsent text is in the database. */
   flushDrafts(): Promise<void>;
   appState: Store<string>;
@@ -34,9 +33,9 @@ const giveUp = () => {};
  */
 export function startSaveSchedule({
   portable,
+  isDue,
   save,
   hasProblem,
-  lacksLastSave,
   flushDrafts,
   appState,
   timers,
@@ -44,23 +43,13 @@ export function startSaveSchedule({
   let cancelTimer: (() => void) | null = null;
   let cancelStart = () => {};
   let stopped = false;
-  let countsAtStart: ChangeCounts | null = null;
 
-  /** With `hasProblem`, it also looks at the folder if nothing has changed. */
   async function flush(hasProblem?: () => boolean): Promise<void> {
     cancelTimer?.();
     cancelTimer = null;
     if (!isFolderConnected()) return;
     await flushDrafts();
-    const counts = await portable.changeCounts();
-    const saved = folderState.savedChanges();
-    const hasUnsaved = !plainEqual(counts, saved);
-    // What the last visit has left may come from a browser's backup, and be older than what a cloud is about to bring. A
-    // lost notebook, whose counts have begun anew, is offered its copy at once.
-    const mayBeOld = saved && counts.content >= saved.content && plainEqual(counts, countsAtStart);
-    const look = hasUnsaved ? mayBeOld && (() => true) : hasProblem;
-    const isDue = look ? await lacksLastSave(look, hasUnsaved) : hasUnsaved;
-    if (!stopped && isDue) await save();
+    if ((await isDue(hasProblem)) && !stopped) await save();
   }
 
   const comeOrGo = () => flush(appState.getSnapshot() === "active" ? hasProblem : undefined);
@@ -72,13 +61,13 @@ export function startSaveSchedule({
 
   function noteChange(before: ChangeCounts, now: ChangeCounts): void {
     if (stopped || !isFolderConnected()) return;
-    if (now.content !== before.content) flushAfter(SAVE_DEBOUNCE_MS);
-    else if (now.drafts !== before.drafts && !cancelTimer) flushAfter(DRAFT_SAVE_DELAY_MS);
+    const isOnlyDrafts = now.content === before.content && now.expired === before.expired;
+    if (!isOnlyDrafts) flushAfter(SAVE_DEBOUNCE_MS);
+    else if (!cancelTimer) flushAfter(DRAFT_SAVE_DELAY_MS);
   }
 
   async function watch(): Promise<void> {
     let seen = await portable.changeCounts();
-    countsAtStart = seen;
     // What the last visit left unsaved; and files that could not be copied get another try.
     const start = () => flush(() => folderState.lastError() !== null);
     if (!stopped) cancelStart = timers.after(START_DELAY_MS, () => void start().catch(giveUp));

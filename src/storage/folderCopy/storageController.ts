@@ -14,12 +14,12 @@ import {
   connectFolder,
   folderReachable,
   forgetFolder,
-  lacksLastSave,
+  isSaveDue,
   openFolder,
   pickFolder,
   reopenFolder,
 } from "./folderAccess";
-import { folderState, isAllSaved } from "./folderState";
+import { folderState } from "./folderState";
 import {
   askToRestore,
   askToSaveOver,
@@ -155,9 +155,7 @@ export function createStorageController(
   async function reconnect(root: FileSystemDirectoryHandle): Promise<Outcome> {
     const outcome = (await isNotebookBlank(db)) && (await inspect((inspection) => take(inspection, root)));
     if (typeof outcome === "string") return outcome;
-    const isDue =
-      !(await isAllSaved(db.portable)) || (await lacksLastSave(() => folderState.lastError() !== null));
-    return isDue ? save() : null;
+    return (await isSaveDue(db.portable, () => folderState.lastError() !== null)) ? save() : null;
   }
 
   /** From the connected folder, or from another one where that can't be opened. */
