@@ -20,16 +20,12 @@ const BANNER = { topic: "folder-copy", lifetimeMs: 15_000, numberOfLines: 0, out
 const currentProblem = () => saveProblemOf(storageView.getSnapshot(), currentAppLanguage());
 
 /**
- * Keeps the connected folder up to date. A copy must not stop in silence, so each problem is shown once per visit, and
- * again when it returns after a good save: a permission given "this time" also ends while the tab is hidden.
+ * Keeps the connected folder up to date. A copy must not stop in silence, so each problem is shown once on each occasion,
+ * and again when it returns after a good save: a permission given "this time" also ends while the tab is hidden.
  */
 export function startBackgroundSaves(db: DatabaseClient): () => void {
-  const shown = new Set<string>();
-  /**
-   * What was told last while nothing was unsaved: the folder is away, perhaps on a disk in a drawer, or is another
-   * device's by now, and this one is kept for reading. Once told is enough.
-   */
-  let toldAtRest: string | null = null;
+  const told = new Set<string>();
+  let visit = 0;
   let banner: ShownBanner | null = null;
 
   function show(text: string, wayOut: string | null): void {
@@ -65,16 +61,22 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
 
   const isRefusal = () => folderState.lastError() === "refused";
 
+  async function occasion(): Promise<string> {
+    // A folder may refuse a photo for good. Each further one is news, and the detail begins with their number.
+    if (isRefusal()) return `${folderState.lastErrorDetail()?.split(":")[0]} refused`;
+    // The folder may be on a disk in a drawer, or another device's by now, and this one is kept for reading.
+    const isAtRest =
+      ["unreachable", "foreign"].includes(folderState.lastError() ?? "") && (await isAllSaved(db.portable));
+    return isAtRest ? `${folderState.savedChanges()?.content} saved` : `visit ${visit}`;
+  }
+
   async function save(): Promise<void> {
-    if (currentProblem() === null) {
-      shown.clear();
-      toldAtRest = null;
-    }
+    if (currentProblem() === null) told.clear();
     const wasOffered = offersCopy(storageView.getSnapshot());
     await saveToFolder(db);
     // Something now keeps the copy out, or does so no more.
     if (wasOffered !== offersCopy(storageView.getSnapshot())) {
-      shown.clear();
+      told.clear();
       banner?.close();
     }
     const problem = currentProblem();
@@ -83,15 +85,9 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     // Until a look at all photos has ended, this is the word of an earlier one, and what that missed may be back.
     if (isRefusal() && folderState.lastErrorTold()) return;
     folderState.setLastErrorTold();
-    const isAtRest =
-      ["unreachable", "foreign"].includes(folderState.lastError() ?? "") && (await isAllSaved(db.portable));
-    if (isAtRest && toldAtRest === problem) return;
-    toldAtRest = isAtRest ? problem : null;
-    // Each further photo that the folder refuses is news. The detail begins with their number.
-    const told = isRefusal() ? `${problem} ${folderState.lastErrorDetail()?.split(":")[0]}` : problem;
-    if (shown.has(told)) return;
-    // Whoever then writes is told that it isn't saved.
-    if (!isAtRest) shown.add(told);
+    const news = `${problem} ${await occasion()}`;
+    if (told.has(news)) return;
+    told.add(news);
     showProblem(problem);
   }
 
@@ -106,12 +102,13 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
       appState,
       timers: systemTimers,
     }),
-    // A folder may refuse a photo for good, and all else is saved: once told is enough.
-    appState.subscribe(() => void (isRefusal() || shown.clear())),
+    appState.subscribe(() => {
+      visit += 1;
+    }),
     // What is written keeps the copy out. The next save finds what to say then, and again once that is deleted.
     db.events.subscribe(({ type }) => {
       if (type !== "message.created" || !offersCopy(storageView.getSnapshot())) return;
-      shown.clear();
+      told.clear();
       banner?.close();
     }),
     // The storage panel offers the same way out, and the banner would go on naming a problem that is over.
