@@ -191,17 +191,15 @@ test.for(["has a message", "is archived"])(
   },
 );
 
-test("nothing is blurred under a focus, and its scrim is all but opaque", async () => {
+test("no word of the conversation shows through a focus", async () => {
   const { send, show } = await openScene();
   await send("Tram 28");
   await show();
   await chooseAction("Tram 28", "Write", "Reply");
-  await expect.element(page.getByTestId("relation-focus-list")).toBeVisible();
-  const styleOf = (element: Element | null) => getComputedStyle(element as Element);
-  expect(styleOf(page.getByTestId("thought-focus-backdrop").element().firstElementChild).opacity).toBe(
-    "0.96",
-  );
-  expect(styleOf(page.getByTestId("timeline-underlay").element()).filter).toBe("none");
+  const backdrop = page.getByTestId("thought-focus-backdrop");
+  await expect.poll(() => getComputedStyle(backdrop.element()).opacity).toBe("1");
+  const scrim = getComputedStyle(backdrop.element().firstElementChild as Element);
+  expect([scrim.opacity, scrim.backgroundColor]).toEqual(["1", expect.stringMatching(/^rgb\(/)]);
 });
 
 test("a target lands on its reply beyond the first page, also in a focus that is open already", async () => {
