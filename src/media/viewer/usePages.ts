@@ -61,8 +61,13 @@ export function usePages(request: ViewerRequest, loadMessage: LoadViewerMessage)
   const events = useOptionalDatabase()?.events;
   useEffect(widen, [widen]);
   useLayoutEffect(
-    () => events?.subscribe((event) => event.type === "message.updated" && readAgain(event.messageId)),
-    [events, readAgain],
+    () =>
+      events?.subscribe((event) => {
+        if (event.type === "message.updated") readAgain(event.messageId);
+        // It may be the one that a video on its way back from the tray was sent with.
+        if (event.type === "message.created") widen();
+      }),
+    [events, readAgain, widen],
   );
   return { pages: useStore(state), turnTo, dropMessage };
 }

@@ -4,6 +4,7 @@ import { typedCaption } from "@/drafts/sideText";
 import { isStored } from "@/media/import/importOutcome";
 import { registerCandidate } from "@/media/import/registerImport";
 import { chosenMedia, systemMedia } from "@/media/import/systemMedia";
+import { attachmentTray } from "@/media/tray/attachmentTray";
 import { viewerSurfaces } from "@/media/viewer/MediaViewerProvider";
 import { makeClip } from "@/testing/clips";
 import { field, menuItem, openScene } from "@/testing/conversationScreen";
@@ -12,14 +13,18 @@ import { drawPhoto } from "@/testing/mediaFiles";
 async function openPhotoScene() {
   const scene = await openScene();
   const { db, id: conversationId, send } = scene;
-  async function sendFile(text: string, content: Blob, name: string, caption = "") {
+  async function register(content: Blob, name: string) {
     const outcome = await systemMedia.importFile(chosenMedia(content, name), () => true);
     if (!isStored(outcome)) throw new Error(JSON.stringify(outcome));
-    const { id } = await registerCandidate(db.assets, "media", outcome.candidate);
+    return registerCandidate(db.assets, "media", outcome.candidate);
+  }
+  async function sendFile(text: string, content: Blob, name: string, caption = "") {
+    const { id } = await register(content, name);
     return send(text, { assetIds: [id], assetCaptions: { [id]: caption } });
   }
   return {
     ...scene,
+    register,
     sendFile,
     sendPhoto: async (text: string, hue: number, caption = "") =>
       sendFile(text, await drawPhoto({ width: 40, height: 30, hue }), "a.jpg", caption),
@@ -123,20 +128,42 @@ test("a caption is saved although its photo's edit was undone while the field wa
   await expect.poll(() => photoOf(messageId)).toMatchObject({ id: originalId, caption: "Sandy" });
 });
 
+async function floatVideo(): Promise<HTMLVideoElement> {
+  await page.getByTestId("viewer-pip").click();
+  await expect.poll(() => document.pictureInPictureElement).not.toBeNull();
+  return document.pictureInPictureElement as HTMLVideoElement;
+}
+
+async function bringBack(video: HTMLVideoElement): Promise<void> {
+  video.loop = true;
+  await video.play();
+  await document.exitPictureInPicture();
+}
+
+test("a video that floated out of the tray and is back gets the message that it is sent with", async () => {
+  const { id: conversationId, send, show, register } = await openPhotoScene();
+  const video = await register(await makeClip(1), "a.mp4");
+  attachmentTray.add(conversationId, [video]);
+  await show();
+  await page.getByRole("button", { name: "Video", exact: true }).click();
+  await bringBack(await floatVideo());
+  await expect.element(page.getByTestId("viewer-share")).toBeVisible();
+  await send("Waves", { assetIds: [video.id] });
+  await expect.element(page.getByTestId("viewer-caption")).toHaveTextContent("Waves");
+  await page.getByTestId("viewer-more").click();
+  await expect.element(menuItem("Edit caption")).toBeVisible();
+});
+
 test("a floating video that comes back over a half-done edit changes no message", async () => {
   const { session, show, sendFile } = await openPhotoScene();
   const id = await sendFile("Waves", await makeClip(1), "a.mp4");
   await show();
   await page.getByTestId("media-tile").click();
   await expect.element(page.getByTestId("viewer-delete")).toBeVisible();
-  await page.getByTestId("viewer-pip").click();
-  await expect.poll(() => document.pictureInPictureElement).not.toBeNull();
+  const video = await floatVideo();
   session.beginEdit({ id, text: "Waves" });
   await expect.element(page.getByTestId("edit-message-bubble")).toBeVisible();
-  const video = document.pictureInPictureElement as HTMLVideoElement;
-  video.loop = true;
-  await video.play();
-  await document.exitPictureInPicture();
+  await bringBack(video);
 
   await expect.element(page.getByTestId("viewer-favorite")).toBeVisible();
   for (const control of ["reply", "delete", "edit"])
