@@ -11,6 +11,7 @@ import { composerMirrorText, EXPAND_AT_VISUAL_LINES } from "../inputHeights";
 import { EditBubbleGrow } from "../motion/EditBubbleGrow";
 import type { ComposerForm } from "../useComposerForm";
 import styles from "./FieldArea.module.css";
+import { FieldHint } from "./FieldHint";
 import { LineMirror } from "./LineMirror";
 import { useFieldHeights } from "./useFieldHeights";
 
@@ -25,17 +26,6 @@ const PLACEHOLDERS = {
 
 const continueTyped: InputHost["continueTyped"] = (previous, typed, marks, storedText) =>
   continueTypedList(previous, typed, marks) ?? closeTypedTitle(previous, typed, marks, storedText);
-
-/** What follows the "…", such as how to mention, is hidden where it has no room, or a second "…" would show. */
-function Placeholder({ text }: { text: string }) {
-  const end = text.indexOf("…") + 1;
-  return (
-    <>
-      <span>{text.slice(0, end)}</span>
-      <span>{text.slice(end)}</span>
-    </>
-  );
-}
 
 interface FieldAreaProps
   extends Pick<
@@ -80,6 +70,7 @@ export function FieldArea({
   const offersExpand = !dismissed && !expanded && visualLines >= EXPAND_AT_VISUAL_LINES;
   const fits = !expanded && (dismissed || heights.minHeight < heights.maxHeight);
   const appearance = editBubble ? "inverted" : "filled";
+  const placeholder = strings[PLACEHOLDERS[mode]];
   const textClass = `text-${textStyle} ${styles.text}`;
 
   return (
@@ -96,7 +87,7 @@ export function FieldArea({
           aria-hidden="true"
           data-testid="composer-placeholder"
         >
-          <Placeholder text={strings[PLACEHOLDERS[mode]]} />
+          {expanded ? placeholder : <FieldHint text={placeholder} />}
         </div>
       )}
       <EditBubbleGrow active={editBubble} fill={expanded}>

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { FieldHint } from "@/composer/pill/FieldHint";
 import { classes } from "@/design/css";
 import { Icon } from "@/design/icons/Icon";
 import { type ControlIconName, NativeControlIcon } from "@/design/icons/NativeControlIcon";
@@ -67,7 +68,7 @@ export function ComposerMock({ draft }: { draft?: string }) {
       </span>
       <div className={styles.field}>
         <Text variant="callout" lines={1} color={draft ? "textPrimary" : "textSecondary"}>
-          {draft ? <Typing text={draft} /> : strings.messagePlaceholder}
+          {draft ? <Typing text={draft} /> : <FieldHint text={strings.messagePlaceholder} />}
         </Text>
       </div>
       <span className={classes(styles.disc, styles.send, !draft && styles.idle)}>
