@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { fakeAnnounce } from "@/platform/fakes/announce";
 import { fakeHaptics } from "@/platform/fakes/haptics";
+import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { reduceMotion } from "@/platform/fakes/window";
 import { touch } from "@/testing/finger";
 import { renderThemed } from "@/testing/render";
@@ -9,6 +10,7 @@ import { UndoFeedback, type UndoFeedbackProps } from "./UndoFeedback";
 
 vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
 vi.mock("@/platform/input/haptics", () => import("@/platform/fakes/haptics"));
+vi.mock("@/platform/keyboard/keyboard", () => import("@/platform/fakes/keyboard"));
 vi.mock("@/platform/window", () => import("@/platform/fakes/window"));
 
 const onDismiss = vi.fn();
@@ -119,7 +121,7 @@ test("the keyboard's focus holds it, but not once the focused button has gone", 
 });
 
 test.each([40, 150])(
-  "a banner stands below a header of %i px, and below any row of buttons",
+  "a banner stands below a header of %i px, also where the keyboard has moved that, and below any row of buttons",
   async (height) => {
     await renderThemed(
       <>
@@ -127,6 +129,10 @@ test.each([40, 150])(
         {banner()}
       </>,
     );
-    expect(card().parentElement?.offsetTop).toBe(Math.max(height, 60) + 4);
+    const top = () => card().parentElement?.offsetTop;
+    expect(top()).toBe(Math.max(height, 60) + 4);
+    for (const header of document.querySelectorAll("header")) header.style.height = "160px";
+    fakeKeyboard.hide();
+    await expect.poll(top).toBe(164);
   },
 );

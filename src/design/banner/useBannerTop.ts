@@ -1,5 +1,7 @@
 import { type RefObject, useLayoutEffect, useState } from "react";
+import { together } from "@/lib/listen";
 import { useStore } from "@/lib/useStore";
+import { keyboard } from "@/platform/keyboard/keyboard";
 import { safeAreaInsets } from "@/platform/window";
 import { size, spacing } from "../theme/tokens";
 import { screenAtRest } from "./banners";
@@ -26,7 +28,11 @@ export function useBannerTop(card: RefObject<HTMLElement | null>): number {
     if (!position) return;
     const measure = () => setMeasured(headerEdge(position));
     measure();
-    return screenAtRest.subscribe(measure);
+    return together(
+      screenAtRest.subscribe(measure),
+      // It moves the header of the wide search.
+      keyboard.subscribe(({ type }) => (type === "didShow" || type === "didHide") && measure()),
+    );
   }, [card]);
   return Math.max(safeTop + USUAL_HEADER, measured) + spacing.xs;
 }
