@@ -38,7 +38,16 @@ walk("failures", async ({ page, find, press, stop, leave, focusIsOn }) => {
 });
 
 /** The offer of an update, and the pages that stand in the app's place. */
-async function walkNotices({ app, page, find, press, stop, screen, focusIsOn }: Walker): Promise<void> {
+async function walkNotices({
+  app,
+  page,
+  find,
+  press,
+  enter,
+  stop,
+  screen,
+  focusIsOn,
+}: Walker): Promise<void> {
   await page.workers()[0]?.evaluate(() => void setTimeout(() => self.close()));
   await find("button", "Start again").waitFor();
   await stop("stopped store", find("heading"));
@@ -56,9 +65,9 @@ async function walkNotices({ app, page, find, press, stop, screen, focusIsOn }: 
   await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
   // To the browser, the same script at another address is a new version.
   await page.evaluate(() => navigator.serviceWorker.register("/sw.js?next").then(() => {}));
-  await page.getByTestId("update-now").waitFor();
+  await find("button", "Update now").waitFor();
   await stop("new version", screen("index"));
-  await press("button", "Close");
+  await enter(find("button", "Close"));
   await focusIsOn("after new version", screen("index"));
 }
 

@@ -207,11 +207,11 @@ it("takes on a new version only when the person agrees or at the next start, and
       await page.keyboard.type("Half a title");
       // The panel hides the offer. When that is pressed, the title is still being stored.
       await page.goBack();
-      await page.getByTestId("update-now").click();
+      await button(page, "Update now").click();
     },
     // Each request starts the old service worker again while it is stopping.
     agreedWhileLoading: () =>
-      page.getByTestId("update-now").evaluate((button: HTMLElement) => {
+      button(page, "Update now").evaluate((button: HTMLElement) => {
         button.click();
         for (let delay = 0; delay < 500; delay += 20) setTimeout(fetch, delay, "/theme.js");
       }),
@@ -249,7 +249,7 @@ it("starts offline with a version that was being fetched when another one took o
     changeRelease(folder, "theme.js", `document.documentElement.dataset.version = "${version}";`);
   const takeOn = async (version: string) => {
     await whenUpdateIsOffered(page);
-    await page.getByTestId("update-now").click();
+    await button(page, "Update now").click();
     await page.locator(`html[data-version="${version}"]`).waitFor();
   };
   const pagesKept = ({ removeNewer = false } = {}) =>
@@ -304,7 +304,7 @@ it.each([
   await whenUpdateIsOffered(page);
   await page.evaluate(() => void fetch("/api/page", { method: "POST" }).catch(() => {}));
   await asked;
-  await page.getByTestId("update-now").evaluate((button: HTMLElement) => {
+  await button(page, "Update now").evaluate((button: HTMLElement) => {
     // The page would otherwise start anew after a while, whatever it waits for.
     globalThis.setTimeout = (() => 0) as unknown as typeof setTimeout;
     button.click();

@@ -13,6 +13,7 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished } from "vitest";
 import { BUILD_FOLDERS } from "../../tools/builds.ts";
+import { button } from "./screens.ts";
 
 export const whenKeptOffline = (page: Page) =>
   page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
@@ -50,6 +51,6 @@ export const whenUpdateIsOffered = (page: Page) =>
   expect
     .poll(async () => {
       await comeIntoView(page);
-      return page.getByTestId("update-now").isVisible();
+      return button(page, "Update now").isVisible();
     })
     .toBe(true);

@@ -296,12 +296,12 @@ test("a pinch opens the deck, where the keys turn the cards, a search narrows th
   await expect.poll(opened).toEqual([ids[4]]);
 });
 
-test("a banner that stays for long lies neither over the only conversation nor over the first hit", async () => {
+test("a banner that stays for long doesn't lie over the only conversation, nor one that stays all day over a search", async () => {
   await openHome(1);
   const banner = { topic: "copy", text: "Not saved", outlivesScreen: true };
   showBanner({ ...banner, lifetimeMs: 60_000 });
   const edge = () => page.getByTestId("undo-feedback").element().getBoundingClientRect().bottom;
-  const top = () => row(0).last().element().getBoundingClientRect().top;
+  const top = () => row(0).element().getBoundingClientRect().top;
   await expect.element(page.getByTestId("undo-feedback")).toBeVisible();
   await expect.poll(() => top() - edge()).toBeGreaterThan(0);
 
@@ -309,5 +309,5 @@ test("a banner that stays for long lies neither over the only conversation nor o
   await button("More creation options").click();
   await button("Wide search").click();
   await expect.element(page.getByTestId("search-results").getByText("Note 0")).toBeVisible();
-  await expect.poll(() => top() - edge()).toBeGreaterThan(0);
+  await expect.element(page.getByTestId("undo-feedback")).not.toBeVisible();
 });

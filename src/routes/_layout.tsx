@@ -21,6 +21,7 @@ import type { Frame } from "@/shell/boot/frame";
 import { DatabaseProvider } from "@/shell/DatabaseProvider";
 import { createNavigation, type Navigation, NavigationContext } from "@/shell/navigation/navigation";
 import { RouteStack } from "@/shell/navigation/RouteStack";
+import { offerUpdate } from "@/shell/offerUpdate";
 import { announceDamage } from "@/shell/recovery/damagedNotebook";
 import { DeletionWatch } from "@/shell/recovery/deletedNotebook";
 import { announceMissingParts } from "@/shell/recovery/missingParts";
@@ -28,7 +29,6 @@ import { OpenRecovery } from "@/shell/recovery/OpenRecovery";
 import { RecoveryBoundary } from "@/shell/recovery/RecoveryBoundary";
 import { SpatialNavigationProvider } from "@/shell/SpatialNavigation";
 import { TouchTraceRoot } from "@/shell/touchTrace/TouchTraceRoot";
-import { UpdateOffer } from "@/shell/UpdateOffer";
 import { LocalFolderSync } from "@/storage/folderCopy/LocalFolderSync";
 import { OverlayHosts } from "@/surfaces/OverlayHosts";
 import { redirectSystemPath } from "./+native-intent";
@@ -50,6 +50,7 @@ function RootLayout({ navigation }: { navigation: Navigation }) {
   useEffect(scrollFromAnywhere, []);
   useEffect(announceMissingParts, []);
   useEffect(announceDamage, []);
+  useEffect(offerUpdate, []);
   useEffect(closeFromBesideFrame, []);
   return (
     <ThemeProvider>
@@ -65,7 +66,6 @@ function RootLayout({ navigation }: { navigation: Navigation }) {
                 <ProfileSidebarShell>
                   <SpatialNavigationProvider>
                     <RouteStack />
-                    <UpdateOffer />
                   </SpatialNavigationProvider>
                 </ProfileSidebarShell>
                 <IncomingShareHost />

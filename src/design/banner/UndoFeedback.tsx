@@ -8,10 +8,12 @@ import { keysLead } from "@/platform/input/whoLeads";
 import { systemTimers } from "@/platform/timers";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { animatedStyle, translateY } from "../animation/useAnimatedValue";
+import { classes } from "../css";
 import { feelSuccess, feelTap } from "../haptics";
 import { useReduceMotion } from "../useReduceMotion";
 import { BannerCard, type BannerContent } from "./BannerCard";
 import { swipeOutcome } from "./bannerSwipe";
+import { isDayLong } from "./banners";
 import { useLastingBannerEdge } from "./lastingBanner";
 import styles from "./UndoFeedback.module.css";
 import { useBannerHold } from "./useBannerHold";
@@ -132,7 +134,7 @@ export function UndoFeedback({
     <section
       aria-label={text}
       ref={animatedStyle([offset], () => ({ transform: translateY(offset.get()) }))}
-      className={styles.position}
+      className={classes(styles.position, isDayLong(lifetimeMs) && styles.dayLong)}
       style={{ top }}
       data-testid="undo-feedback-position"
     >

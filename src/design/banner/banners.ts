@@ -1,3 +1,4 @@
+import { DAY_MS } from "@/domain";
 import { createSignal } from "@/lib/listen";
 import { createStore, type Store } from "@/lib/store";
 import type { BannerContent } from "./BannerCard";
@@ -7,7 +8,7 @@ export interface Banner extends Omit<BannerContent, "undo"> {
   topic: string;
   /** How long it stays once nothing holds it. A busy banner stays until it is updated. */
   lifetimeMs: number;
-  /** It belongs to no screen: it stays when another one comes on top, and lies below the other banners. */
+  /** It belongs to no screen: it stays when another one comes on top, and lies below the banners that don't. */
   outlivesScreen?: boolean;
   undo?: { label: string; hint: string; title?: string; onPress(): void };
 }
@@ -34,8 +35,12 @@ export const currentBanners: Store<readonly BannerEntry[]> = entries;
 /** Tells the banners that stayed that another header can be reached below them, or none: measure it anew. */
 export const screenAtRest = createSignal();
 
-const lowestFirst = (a: BannerEntry, b: BannerEntry) =>
-  Number(b.banner.outlivesScreen ?? false) - Number(a.banner.outlivesScreen ?? false);
+/** A banner that stays all day is still there after any other, and makes way for it meanwhile. */
+export const isDayLong = (lifetimeMs: number): boolean => lifetimeMs >= DAY_MS;
+
+const depthOf = ({ banner: { lifetimeMs, outlivesScreen = false } }: BannerEntry) =>
+  isDayLong(lifetimeMs) ? lifetimeMs : Number(outlivesScreen);
+const lowestFirst = (a: BannerEntry, b: BannerEntry) => depthOf(b) - depthOf(a);
 
 /** Shows an outcome at the top of the screen. It goes by itself, and when another screen comes on top. */
 export function showBanner(banner: Banner): ShownBanner {

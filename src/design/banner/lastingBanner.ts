@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect } from "react";
-import { DAY_MS } from "@/domain";
 import { createStore } from "@/lib/store";
 import { observeSize } from "@/platform/measure";
+import { isDayLong } from "./banners";
 
 /** The lower edge of the banners that outlive their screen, from the top of the frame; 0 while there is none. */
 export const lastingBannerEdge = createStore(0);
@@ -25,7 +25,7 @@ export function useLastingBannerEdge(
   lasting: boolean,
   lifetimeMs: number,
 ): void {
-  const dayLong = lifetimeMs >= DAY_MS;
+  const dayLong = isDayLong(lifetimeMs);
   useLayoutEffect(() => {
     const element = card.current;
     if (!element || !lasting) return;

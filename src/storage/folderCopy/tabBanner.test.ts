@@ -91,6 +91,15 @@ test("the warning waits for a visit without another banner, and comes once", asy
   stop();
 });
 
+test("a banner that stays all day lies under the warning, also one that comes later", async () => {
+  const offer = () => showBanner({ topic: "offer", text: "New version", lifetimeMs: DAY });
+  offer();
+  const stop = await visit({});
+  offer();
+  expect(topics()).toEqual(["offer", "erasable-tab"]);
+  stop();
+});
+
 test("the warning goes once the storage panel has made a copy", async () => {
   const stop = await visit({});
   folderState.setLastZip(Date.now());

@@ -1,4 +1,4 @@
-import { currentBanners, showBanner } from "@/design/banner/banners";
+import { currentBanners, isDayLong, showBanner } from "@/design/banner/banners";
 import { DAY_MS } from "@/domain";
 import { showAlert } from "@/platform/alert";
 import { appState } from "@/platform/appState";
@@ -56,7 +56,7 @@ async function warnIfDue(db: DatabaseClient): Promise<void> {
   const tab = erasableTab.getSnapshot();
   if (tab === null || !(await isDue(db, tab)) || appState.getSnapshot() !== "active") return;
   // It would lie over another banner, which may offer what can't be had later. The next visit is soon enough.
-  if (currentBanners.getSnapshot().length > 0) return;
+  if (currentBanners.getSnapshot().some(({ banner }) => !isDayLong(banner.lifetimeMs))) return;
   folderState.setLastWarned(Date.now());
   const { strings, tag } = currentAppLanguage();
   const text = tabTexts(tab, tag).banner;

@@ -1,16 +1,11 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useRef } from "react";
 import { Virtualizer, type VirtualizerHandle } from "virtua";
 import { watchUserScroll } from "@/conversation/timeline/scroll/userScroll";
-import { dayLongBannerEdge } from "@/design/banner/lastingBanner";
 import { ActivityIndicator } from "@/design/controls/ActivityIndicator";
-import { css } from "@/design/css";
-import { spacing } from "@/design/theme/tokens";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
-import { useStore } from "@/lib/useStore";
 import { useFocusedRow } from "@/message/search/arrowKeys";
 import { usePressedRows } from "@/message/search/usePressedRows";
 import { keyboard } from "@/platform/keyboard/keyboard";
-import { measureInFrame, observeSize } from "@/platform/measure";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { ConversationRow } from "../../row/ConversationRow";
@@ -114,19 +109,6 @@ function useHeldRow(list: RefObject<HTMLElement | null>, items: readonly SearchI
   return rows;
 }
 
-/** How much of the list lies under a banner that stays all day, which would cover the best hits for good. */
-function useCoveredTop(list: RefObject<HTMLElement | null>): number {
-  const edge = useStore(dayLongBannerEdge);
-  const covered = edge > 0;
-  const [top, setTop] = useState(0);
-  // The keyboard moves the list by changing its height.
-  useLayoutEffect(() => {
-    const element = list.current;
-    if (covered && element) return observeSize(element, () => setTop(measureInFrame(element)?.y ?? 0));
-  }, [list, covered]);
-  return covered ? Math.max(0, edge + spacing.xs - top) : 0;
-}
-
 /** The list under the search field; only the rows near the window are mounted. */
 export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const { strings } = useAppLanguage();
@@ -135,7 +117,6 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
   const { query, filters, includeArchived, marked, media, status, messages, loadMoreMessages } = search;
   const items = usePressedRows(list, searchItems(search, recent, strings));
   const rows = useHeldRow(list, items);
-  const covered = useCoveredTop(list);
   useSaidAtRest(
     status === "results" ? filters : null,
     describeCount(hitCount(search), search.hasMoreMessages, strings),
@@ -152,19 +133,12 @@ export function SearchResults({ search, recent, ...row }: SearchResultsProps) {
     <div
       ref={list}
       className={styles.list}
-      style={css({ "--room-above": `${covered}px` })}
       data-testid="search-results"
       data-arrow-list
       onScroll={({ currentTarget }) => isNearEnd(currentTarget) && loadMoreMessages()}
       onTouchMove={() => keyboard.dismiss()}
     >
-      <Virtualizer
-        ref={rows}
-        data={items}
-        itemSize={USUAL_ROW_HEIGHT}
-        startMargin={covered}
-        keepMounted={keepMounted}
-      >
+      <Virtualizer ref={rows} data={items} itemSize={USUAL_ROW_HEIGHT} keepMounted={keepMounted}>
         {(item, index) => (
           <div key={item.key} className={styles.item} {...rowProps(index)}>
             <Item item={item} {...row} />
