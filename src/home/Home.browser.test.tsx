@@ -128,6 +128,21 @@ test("one row is open at a time, only a second swipe deletes, and Undo brings it
   await expect.poll(slid(1)).toBe(0);
 });
 
+test("a row stays under the finger that presses it while another rises to the top", async () => {
+  const { db, ids } = await openHome(2);
+  const reads = vi.mocked(db.conversationList.listConversations).mock.settledResults;
+  const before = reads.length;
+  const isFirst = (index: number) =>
+    row(index).element().closest("[data-index]")?.matches("[data-index='0']");
+  const finger = touch(title(0));
+  await db.sendMessage({ conversationId: ids[1] ?? "", text: "new" });
+  await expect.poll(() => reads.length).toBeGreaterThan(before);
+  await frames(3);
+  expect(isFirst(0)).toBe(true);
+  finger.lift();
+  await expect.poll(() => isFirst(1)).toBe(true);
+});
+
 test("a row whose deletion fails slides back", async () => {
   const { db } = await openHome(1);
   const read = vi.spyOn(db.selection, "getConversationSelection").mockRejectedValue(new Error("unreadable"));

@@ -10,6 +10,7 @@ import { type ListGlide, useListGlide } from "@/design/motion/useListGlide";
 import { spacing } from "@/design/theme/tokens";
 import { durations } from "@/design/timing";
 import { useStore } from "@/lib/useStore";
+import { usePressedRows } from "@/message/search/usePressedRows";
 import { observeTouches } from "@/platform/input/touches";
 import { systemTimers } from "@/platform/timers";
 import { safeAreaInsets } from "@/platform/window";
@@ -56,7 +57,7 @@ export interface HomeListProps {
 /** The conversations; only those near the window are mounted. */
 export function HomeList({
   ref,
-  rows,
+  rows: newest,
   busyIds,
   selectedIds,
   topContentInset,
@@ -65,6 +66,7 @@ export function HomeList({
   onPullToReveal,
 }: HomeListProps) {
   const { strings } = useAppLanguage();
+  const rows = usePressedRows(ref, newest);
   const barBottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.lg));
   const bannerEdge = useStore(rows.length > ROWS_THAT_MAKE_ROOM ? dayLongBannerEdge : lastingBannerEdge);
   const top = Math.max(topContentInset, bannerEdge + spacing.xs);

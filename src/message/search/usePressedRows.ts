@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useState } from "react";
-import { together } from "@/lib/listen";
+import { listen, together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { CLICK_FOLLOWS_WITHIN_MS, observePointer } from "@/platform/input/pointers";
 import { systemTimers } from "@/platform/timers";
@@ -32,7 +32,7 @@ export function usePressedRows<Rows extends object>(list: RefObject<HTMLElement 
         onCancel: release,
       };
     });
-    return together(stop, () => cancelRelease());
+    return together(stop, listen(list.current, "click", release), () => cancelRelease());
   }, [list, hold]);
   return drawn;
 }
