@@ -1,8 +1,9 @@
-import type { ReactElement, ReactNode } from "react";
+import { type ReactElement, type ReactNode, useRef } from "react";
 import { Virtualizer } from "virtua";
 import { Icon } from "@/design/icons/Icon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
+import { usePressedRows } from "@/message/search/usePressedRows";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./pieces.module.css";
 
@@ -97,9 +98,10 @@ export function InfoCard({ testID, children }: { testID: string; children: React
 
 /** A card's scrolling rows, of which only those near the view are mounted. */
 export function CardList<Row>({ rows, children }: { rows: Row[]; children(row: Row): ReactElement }) {
+  const list = useRef<HTMLDivElement>(null);
   return (
-    <div className={styles.list}>
-      <Virtualizer data={rows}>{children}</Virtualizer>
+    <div ref={list} className={styles.list}>
+      <Virtualizer data={usePressedRows(list, rows)}>{children}</Virtualizer>
     </div>
   );
 }
