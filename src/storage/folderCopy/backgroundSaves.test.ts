@@ -1,10 +1,11 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { closeBanners, closeScreenBanners, currentBanners } from "@/design/banner/banners";
+import { DAY_MS } from "@/domain";
 import { fakeAppState } from "@/platform/fakes/appState";
 import { giveWay } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
-import { openTestDatabase } from "@/testing/database";
+import { openTestDatabase, TEST_START_MS } from "@/testing/database";
 import { startBackgroundSaves } from "./backgroundSaves";
 import { connectFolder, forgetFolder } from "./folderAccess";
 import { folderState } from "./folderState";
@@ -115,9 +116,12 @@ test("a visit tells of missing photos only if it has looked at all, in a folder 
 test("an old device that is kept for reading says once a start that another one saves to its folder", async () => {
   const { db } = await openTestDatabase();
   await write(db);
+  await writeAndDelete(db);
   onTestFinished(forgetFolder);
   await connectFolder(folderSavedAt(8) as unknown as FileSystemDirectoryHandle, 7);
   folderState.setSavedChanges(await db.portable.changeCounts());
+  // What expires there is nothing that somebody has written.
+  await db.purgeExpiredConversations(TEST_START_MS + 31 * DAY_MS);
   worker.call.mockImplementation(async () => ["another's 1"]);
   onTestFinished(startBackgroundSaves(db));
   const told: number[] = [];

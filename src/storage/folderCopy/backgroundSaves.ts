@@ -8,7 +8,7 @@ import { saveUnsentText } from "@/shell/boot/unsentText";
 import { currentAppLanguage } from "@/strings/language";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { isSaveDue } from "./folderAccess";
-import { folderState, isAllSaved, isFolderConnected } from "./folderState";
+import { folderState, hasSameWords, isFolderConnected } from "./folderState";
 import { noticeOf, saveProblemOf, wayOutOf } from "./messages";
 import { saveToFolder } from "./save";
 import { startSaveSchedule } from "./saveSchedule";
@@ -65,9 +65,11 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     // A folder may refuse a photo for good. Each further one is news, and the detail begins with their number.
     if (isRefusal()) return `${folderState.lastErrorDetail()?.split(":")[0]} refused`;
     // The folder may be on a disk in a drawer, or another device's by now, and this one is kept for reading.
+    const saved = folderState.savedChanges();
     const isAtRest =
-      ["unreachable", "foreign"].includes(folderState.lastError() ?? "") && (await isAllSaved(db.portable));
-    return isAtRest ? `${folderState.savedChanges()?.content} saved` : `visit ${visit}`;
+      ["unreachable", "foreign"].includes(folderState.lastError() ?? "") &&
+      hasSameWords(await db.portable.changeCounts(), saved);
+    return isAtRest ? `${saved?.content} saved` : `visit ${visit}`;
   }
 
   async function save(): Promise<void> {

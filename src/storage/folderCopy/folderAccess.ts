@@ -1,4 +1,3 @@
-import type { ChangeCounts } from "@/database/portable";
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { plainEqual } from "@/lib/plainEqual";
 import { createStore, type Store } from "@/lib/store";
@@ -13,7 +12,7 @@ import type { DatabaseClient } from "@/repositories/client";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
 import { createDeviceFolderAdapter } from "./adapters/deviceFolder";
 import { MANIFEST } from "./files/layout";
-import { folderState } from "./folderState";
+import { folderState, hasSameWords } from "./folderState";
 
 /** A browser gives a folder no address. Its handle is kept, and the bookmark is the key to that. */
 const folderAccessModule = {
@@ -83,9 +82,6 @@ async function copyTimeIn(root: FileSystemDirectoryHandle): Promise<number> {
   const head = (await folder.size(MANIFEST)) && (await (await folder.copyOut(MANIFEST)).slice(0, 200).text());
   return Number(/"createdAtMs":(\d+)/.exec(head || "")?.[1] ?? 0);
 }
-
-const hasSameWords = (a: ChangeCounts, b: ChangeCounts | null) =>
-  a.content === b?.content && a.drafts === b.drafts;
 
 /**
  * Whether to save now. What somebody has written in this visit is always due. What the last one has left unsaved, or has

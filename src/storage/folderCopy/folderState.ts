@@ -139,5 +139,9 @@ export const folderState = {
 export const isAllSaved = async ({ changeCounts }: Pick<DatabaseClient["portable"], "changeCounts">) =>
   plainEqual(await changeCounts(), folderState.savedChanges());
 
+/** Whether nobody has written anything between two counts. What has expired may be another. */
+export const hasSameWords = (a: ChangeCounts, b: ChangeCounts | null): boolean =>
+  a.content === b?.content && a.drafts === b.drafts;
+
 /** Whether changes are to be saved to a folder. */
 export const isFolderConnected = (): boolean => readStorageMode() === "local" && folderState.uri() !== null;
