@@ -65,9 +65,9 @@ export function usePages(request: ViewerRequest, loadMessage: LoadViewerMessage)
       events?.subscribe((event) => {
         if (event.type === "message.updated") readAgain(event.messageId);
         // It may be the one that a video on its way back from the tray was sent with.
-        if (event.type === "message.created") widen();
+        if (event.type === "message.created" && !assetOnScreen(state.getSnapshot()).messageId) widen();
       }),
-    [events, readAgain, widen],
+    [events, state, readAgain, widen],
   );
   return { pages: useStore(state), turnTo, dropMessage };
 }

@@ -9,6 +9,7 @@ import { viewerSurfaces } from "@/media/viewer/MediaViewerProvider";
 import { makeClip } from "@/testing/clips";
 import { field, menuItem, openScene } from "@/testing/conversationScreen";
 import { drawPhoto } from "@/testing/mediaFiles";
+import { testAsset } from "@/testing/viewer";
 
 async function openPhotoScene() {
   const scene = await openScene();
@@ -152,6 +153,24 @@ test("a video that floated out of the tray and is back gets the message that it 
   await expect.element(page.getByTestId("viewer-caption")).toHaveTextContent("Waves");
   await page.getByTestId("viewer-more").click();
   await expect.element(menuItem("Edit caption")).toBeVisible();
+});
+
+test("a reply leaves the document beside its photo, which was reached from there", async () => {
+  const { db, id: conversationId, send, show, register, sendPhoto } = await openPhotoScene();
+  const photo = await register(await drawPhoto({ width: 40, height: 30, hue: 0 }), "a.jpg");
+  const { id: documentId } = await db.assets.registerAsset(testAsset("map", "file"));
+  await send("", { assetIds: [photo.id, documentId] });
+  await sendPhoto("Lonely", 90);
+  await show();
+  await page.getByTestId("file-row").click();
+  const count = page.getByTestId("media-viewer-count");
+  await expect.element(count).toHaveTextContent("2 / 2");
+  await userEvent.keyboard("{ArrowLeft}");
+  await expect.element(count).toHaveTextContent("1 / 2");
+  await send("Later");
+  // Whatever the viewer has asked for by now is answered before.
+  await db.assets.listConversationAssets(conversationId);
+  await expect.element(count).toHaveTextContent("1 / 2");
 });
 
 test("a floating video that comes back over a half-done edit changes no message", async () => {
