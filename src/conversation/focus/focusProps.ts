@@ -9,7 +9,7 @@ export interface FocusViewProps {
   /** The message to open at otherwise. */
   anchorId: string | null;
   /** Keep its identity, or every cell is redrawn. */
-  onHighlightEnd: () => void;
+  onHighlightEnd: (messageId: string) => void;
   onBack: () => void;
   onClose: () => void;
   /** What the view is about no longer exists here. */

@@ -81,7 +81,7 @@ test("layers come off one by one, and the focus beneath them stays in step", () 
   expect(after(layered, back)).toBe(viewportPresentation(layered));
   expect(after(layered, { type: "collapse" })).toMatchObject({ kind: "edit-focus", messageId: "E" });
   expect(after(layered, { type: "edit-ended" })).toMatchObject({ kind: "continue-focus", highlightId: null });
-  expect(after(deep, edit, { type: "highlight-consumed" }, back)).toEqual({
+  expect(after(deep, edit, { type: "highlight-consumed", messageId: "H" }, back)).toEqual({
     ...deep,
     highlightId: null,
     anchorId: "E",
@@ -107,7 +107,7 @@ test.each<[PresentationAction[], PresentationAction]>([
   [[edit], reply("A")],
   [[select], expand],
   [[reply("A"), edit], { type: "close-focus" }],
-  [[reply("A"), edit, expand], { type: "highlight-consumed" }],
+  [[reply("A", { highlightId: "H" })], { type: "highlight-consumed", messageId: "A" }],
   [[proceed("P")], { type: "continue-advanced", currentId: "P" }],
   [[proceed("P"), select], { type: "continue-advanced", currentId: "Q" }],
 ])("an action that doesn't apply gives the same presentation (%#)", (steps, action) => {

@@ -35,7 +35,7 @@ export type PresentationAction =
   | OpenContinueFocus
   | { type: "continue-advanced"; currentId: string }
   | { type: "step-sent"; fromId: string; currentId: string }
-  | { type: "edit-started" | "message-deleted"; messageId: string }
+  | { type: "edit-started" | "message-deleted" | "highlight-consumed"; messageId: string }
   | {
       type:
         | "edit-ended"
@@ -46,8 +46,7 @@ export type PresentationAction =
         | "back"
         | "close-focus"
         | "focus-gone"
-        | "branch"
-        | "highlight-consumed";
+        | "branch";
     };
 
 function openReplyFocus(base: BasePresentation, action: OpenReplyFocus): ReplyFocusPresentation {
@@ -154,10 +153,12 @@ export function presentationReducer(
       return withBase(current, (base) =>
         base.kind === "continue-focus" && !base.branches ? { ...base, branches: true } : base,
       );
-    case "highlight-consumed":
+    case "highlight-consumed": {
+      const { messageId } = action;
       return withBase(current, (base) =>
-        base.kind !== "timeline" && base.highlightId !== null ? { ...base, highlightId: null } : base,
+        base.kind !== "timeline" && base.highlightId === messageId ? { ...base, highlightId: null } : base,
       );
+    }
     case "edit-started": {
       const { messageId } = action;
       if (isBasePresentation(current))

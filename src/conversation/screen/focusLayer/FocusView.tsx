@@ -60,7 +60,7 @@ function FocusContent({ screen, focus }: FocusViewProps) {
   }
 
   const onGone = () => dispatch({ type: "focus-gone" });
-  const onHighlightEnd = () => dispatch({ type: "highlight-consumed" });
+  const onHighlightEnd = (messageId: string) => dispatch({ type: "highlight-consumed", messageId });
   const shared = {
     conversationId,
     preview,
