@@ -35,9 +35,13 @@ const visits = {
     [2, 2, 2],
     [2, 2, 3],
   ],
-  written: [
+  drafted: [
     [2, 2, 2],
     [2, 3, 2],
+  ],
+  written: [
+    [2, 2, 2],
+    [3, 2, 2],
   ],
   lost: [[0, 0, 0]],
 } satisfies Record<string, number[][]>;
@@ -59,14 +63,14 @@ const fine = () => false;
 
 test.each<[string, () => Promise<File>, Visit[], boolean]>([
   ["another device's newer copy", savedAt(8), EVERY_VISIT, true],
-  ["the last save", savedAt(7), ["left", "expired", "written", "lost"], true],
+  ["the last save", savedAt(7), ["left", "expired", "drafted", "written", "lost"], true],
   ["an older copy, brought back to be restored", savedAt(6), ["written", "lost"], false],
   ["no copy yet, since a cloud may still be filling it", failing("NotFoundError"), ["written"], false],
   ["a manifest that is just being written", empty, ["written"], false],
   [
     "a manifest that a cloud's program holds",
     failing("NotReadableError"),
-    ["left", "expired", "written", "lost"],
+    ["left", "expired", "drafted", "written", "lost"],
     true,
   ],
 ])("beside %s a save is due only after some visits", async (_, getFile, due, isDueAfterProblem) => {

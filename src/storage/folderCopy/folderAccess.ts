@@ -84,8 +84,8 @@ async function copyTimeIn(root: FileSystemDirectoryHandle): Promise<number> {
 }
 
 /**
- * Whether to save now. What somebody has written in this visit is always due. What the last one has left unsaved, or has
- * expired since, waits if the folder lacks the last save: all of it may come from a browser's backup. With `hasProblem`,
+ * Whether to save now. What somebody has sent or changed in this visit is always due. What the last one has left unsaved,
+ * or has expired since, waits if the folder lacks the last save: all of it may come from a browser's backup. With `hasProblem`,
  * a save may be due without any change: the folder is away, has lost the last save or holds a newer one, or the last save
  * still lacks something. Asks nobody for the permission.
  */
@@ -98,7 +98,8 @@ export async function isSaveDue(
   const isAllSaved = plainEqual(counts, saved);
   if (isAllSaved && !hasProblem) return false;
   const lacksWords = !hasSameWords(counts, saved);
-  if (lacksWords && !hasSameWords(counts, await portable.countsAtOpening())) return true;
+  // Drafts alone tell nothing: whoever only reads a reply takes the composer's words along, and a start replays some.
+  if (lacksWords && counts.content !== (await portable.countsAtOpening()).content) return true;
 
   const lacksSomething = () => !isAllSaved || hasProblem?.() === true;
   // A start on a full disk must not open the store of the handles.
