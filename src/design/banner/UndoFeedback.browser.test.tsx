@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { DAY_MS } from "@/domain";
 import { fakeAnnounce } from "@/platform/fakes/announce";
 import { fakeHaptics } from "@/platform/fakes/haptics";
 import { fakeKeyboard } from "@/platform/fakes/keyboard";
 import { reduceMotion } from "@/platform/fakes/window";
 import { touch } from "@/testing/finger";
 import { renderThemed } from "@/testing/render";
+import { BannerHost } from "./BannerHost";
+import { showBanner } from "./banners";
 import { UndoFeedback, type UndoFeedbackProps } from "./UndoFeedback";
 
 vi.mock("@/platform/announce", () => import("@/platform/fakes/announce"));
@@ -52,6 +55,15 @@ test("a busy banner stays and is silent; its outcome is announced without a seco
   await screen.rerender(banner({ text: "Move undone" }));
   expect(fakeAnnounce.texts).toEqual(["Moved. Undo available at the end of the screen.", "Move undone"]);
   expect(fakeHaptics.cues).toEqual(["success"]);
+});
+
+test("a banner that stays all day is announced once, however often a layer with banners of its own comes and goes", async () => {
+  const screen = await renderThemed([<BannerHost key="app" />]);
+  showBanner({ topic: "update", text: "New version", lifetimeMs: DAY_MS, outlivesScreen: true });
+  await expect.poll(() => fakeAnnounce.texts).toEqual(["New version"]);
+  await screen.rerender([<BannerHost key="app" />, <BannerHost key="layer" />]);
+  showBanner({ topic: "copy", text: "Copied", lifetimeMs: 1000 });
+  await expect.poll(() => fakeAnnounce.texts).toEqual(["New version", "Copied"]);
 });
 
 /** The events that Chromium makes up for a screen reader's press. */
