@@ -19,6 +19,10 @@ export function usePressedRows<Rows extends object>(list: RefObject<HTMLElement 
     if (!list.current) return;
     let cancelRelease = () => {};
     const release = () => setHeld(null);
+    function releaseWithin(time: number) {
+      cancelRelease();
+      cancelRelease = systemTimers.after(time, release);
+    }
     const stop = observePointer(list.current, (down) => {
       cancelRelease();
       hold();
@@ -26,13 +30,13 @@ export function usePressedRows<Rows extends object>(list: RefObject<HTMLElement 
         onMove({ clientX, clientY }) {
           if (Math.hypot(clientX - down.clientX, clientY - down.clientY) > PRESS_SLOP) release();
         },
-        onUp() {
-          cancelRelease = systemTimers.after(CLICK_FOLLOWS_WITHIN_MS, release);
-        },
+        onUp: () => releaseWithin(CLICK_FOLLOWS_WITHIN_MS),
         onCancel: release,
       };
     });
-    return together(stop, listen(list.current, "click", release), () => cancelRelease());
+    // Not at once: the click is still on its way to the row, which would be another by then.
+    const stopClicks = listen(list.current, "click", () => releaseWithin(0));
+    return together(stop, stopClicks, () => cancelRelease());
   }, [list, hold]);
   return drawn;
 }

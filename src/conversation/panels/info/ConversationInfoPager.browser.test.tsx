@@ -131,6 +131,22 @@ test("a hit stays under the finger that presses it while another message is foun
   await expect.poll(() => hits.elements().length).toBe(2);
 });
 
+test("a press opens the file that it began on, although another came above it meanwhile", async () => {
+  const { db, conversationId, pager, send, viewer } = await openTrip();
+  await send("", "file");
+  const [pressed] = await db.assets.listConversationAssets(conversationId);
+  await renderWithHosts(pager(db, 1));
+  await part("gallery-tab-docs").click();
+  const files = part(/^gallery-item-/);
+  async function sendAnother() {
+    await expect.element(files).toHaveAttribute("data-pressed");
+    await send("", "file");
+  }
+  await Promise.all([files.click({ delay: 3000 }), sendAnother()]);
+  await expect.poll(() => files.elements().length).toBe(2);
+  expect(viewer.open.mock.lastCall?.[1]).toBe(pressed?.asset.id);
+});
+
 test("the arrow keys go on from the hit that has the focus, also once it was scrolled out of sight", async () => {
   const { db, pager, send } = await openTrip();
   for (let i = 0; i < 50; i++) await send(`Tea ${i}`);

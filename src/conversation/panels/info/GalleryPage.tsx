@@ -53,7 +53,7 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
     const shown = contents[tab];
     function open({ asset: pressed }: ConversationAsset) {
       // Another message may have the same file.
-      const isPage = (asset: Asset) => asset === pressed || asset.id !== pressed.id;
+      const isPage = ({ id, messageId }: Asset) => id !== pressed.id || messageId === pressed.messageId;
       viewer?.open(shown.map(({ asset }) => asset).filter(isPage), pressed.id);
     }
     if (tab === "docs") return <DocumentList items={shown} onOpen={open} />;
