@@ -4,6 +4,7 @@ import {
   type ComposeLink,
   type Content,
   contentOf,
+  type FocusContent,
   focusContent,
   focusKey,
   isBlank,
@@ -25,14 +26,20 @@ function leaveFocus(state: SessionState): void {
   state.focus = null;
 }
 
+/** What memory holds of a closed focus draft. A carry's must be known before its row is read, which may be an older one. */
+export function knownDraft(
+  { carry, pendingFocusWrites }: SessionState,
+  target: ComposeLink,
+): FocusContent | undefined {
+  const carried = isSameLink(carry, target) ? carry?.offScreen : undefined;
+  return pendingFocusWrites.get(focusKey(target)) ?? (carried && focusContent(target, carried));
+}
+
 /** Replaces the open focus. The new one waits for its stored draft unless memory holds a newer one. */
 export function openFocus(state: SessionState, target: ComposeLink): void {
   leaveFocus(state);
-  // Were the carry's focus to open empty, closing it before the read has answered would erase its text.
-  const carried = isSameLink(state.carry, target) ? state.carry?.offScreen : undefined;
-  const pending = state.pendingFocusWrites.get(focusKey(target));
-  const known = pending ?? carried;
-  const isRead = known !== undefined && !pending?.unread;
+  const known = knownDraft(state, target);
+  const isRead = known !== undefined && !known.unread;
   state.focus = { ...focusContent(target, known ?? NO_CONTENT), hydration: isRead ? "hydrated" : "pending" };
 }
 
@@ -55,7 +62,8 @@ export function moveFocus(
   const waiting = pendingFocusWrites.get(focusKey(next));
   const content = waiting ? joinContent(waiting, typed) : contentOf(typed);
   setFocusContent(state, from, NO_CONTENT);
-  if (open) state.focus = { ...focusContent(next, content), hydration };
+  const isRead = waiting !== undefined && !waiting.unread;
+  if (open) state.focus = { ...focusContent(next, content), hydration: isRead ? "hydrated" : hydration };
   if (content.text) setFocusContent(state, next, content);
 }
 

@@ -4,6 +4,7 @@ import {
   type ComposeLink,
   type Content,
   contentOf,
+  type FocusContent,
   focusContent,
   focusKey,
   isBlank,
@@ -13,6 +14,7 @@ import {
   NO_CONTENT,
   storedContent,
 } from "./content";
+import { knownDraft } from "./focusCarry";
 import type { JournalRecord } from "./journalRecord";
 import { noteRowTime, type Outgoing, type SessionState, setFocusContent } from "./sessionState";
 import type { DraftStorage, RecoveredDrafts, StoredRows } from "./storage";
@@ -101,9 +103,9 @@ export async function takeUpFocusDraft(
 ): Promise<void> {
   const { focus, pendingFocusWrites } = state;
   if (!storage.focusDrafts) return;
+  const unread: FocusContent = { ...focusContent(target, NO_CONTENT), unread: true };
   if (focus && isSameLink(focus, target)) setFocusContent(state, target, focus);
-  else if (!pendingFocusWrites.has(focusKey(target)))
-    pendingFocusWrites.set(focusKey(target), { ...focusContent(target, NO_CONTENT), unread: true });
+  else pendingFocusWrites.set(focusKey(target), knownDraft(state, target) ?? unread);
   await hydrateFocus(state, storage, target);
 }
 
@@ -119,13 +121,20 @@ export async function hydrateFocus(
     noteRowTime(state, row);
     const focus = unreadFocus(state, target);
     const pending = state.pendingFocusWrites.get(focusKey(target));
+    const stored = row ? storedContent(row) : NO_CONTENT;
     // A pending write that isn't unread came from the journal, and is newer than the row.
     const content =
-      pending && !pending.unread
-        ? pending
-        : joinTyped(state.outgoing, row ? storedContent(row) : NO_CONTENT, pending ?? NO_CONTENT);
+      pending && !pending.unread ? pending : joinTyped(state.outgoing, stored, pending ?? NO_CONTENT);
     if (focus) state.focus = { ...focus, ...contentOf(content), hydration: "hydrated" };
-    if (pending?.unread) setFocusContent(state, target, content);
+    if (pending?.unread) {
+      state.pendingFocusWrites.delete(focusKey(target));
+      setFocusContent(state, target, content);
+    }
+    // Carried text that went on to another step will leave the draft that waited there in its place.
+    if (state.carry && isSameLink(state.carry, target)) {
+      const { text: prefix } = joinContent(stored, { text: state.carry.prefix, marks: [] });
+      state.carry = { ...state.carry, prefix, offScreen: contentOf(content) };
+    }
   } catch (error) {
     const focus = unreadFocus(state, target);
     if (focus) state.focus = { ...focus, hydration: "failed" };

@@ -155,6 +155,29 @@ test.each([false, true])(
   },
 );
 
+test.each<[string, (page: DraftPage) => unknown]>([
+  ["closes at once", ({ session }) => session.exitFocus()],
+  ["closes later", ({ session, wait }) => wait(1_000).then(session.exitFocus)],
+  ["is covered at once", ({ session }) => session.enterFocus(notebook.first)],
+  ["dies with its page", ({ line }) => Object.assign(line, { runDelayMs: 2_000 })],
+])("a thought that went back to a step with a stored draft and then %s leaves that there", async (_, act) => {
+  const { session, wait } = page;
+  const { first, second } = notebook;
+  session.enterContinueFocus(second);
+  await wait();
+  session.setText("stored");
+  await wait(1_000);
+  session.exitFocus();
+  session.setText("carried");
+  session.enterContinueFocus(first);
+  await wait(1_000);
+  session.continueFrom(second);
+  await act(page);
+  await wait(1_000);
+  expect((await afterRestart()).text).toBe("carried");
+  expect(await notebook.storedFocusText(second, "continue")).toBe("stored");
+});
+
 test.each(["getDraft", "getFocusDraft"])(
   "typing goes on behind a stored draft as soon as a second %s has read it",
   async (read) => {
@@ -532,6 +555,7 @@ test("over 300 crashes of the page or the browser, each word older than their li
       type,
       () => session.enterFocus(target()),
       () => session.enterContinueFocus(target()),
+      () => session.continueFrom(target()),
       session.exitFocus,
       () => shown().heldText === null && session.hold(),
       () => {

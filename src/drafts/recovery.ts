@@ -12,7 +12,7 @@ import {
   storedContent,
 } from "./content";
 import { returnCarry } from "./focusCarry";
-import { joinTyped, storedCompose } from "./hydration";
+import { isUnread, joinTyped, storedCompose } from "./hydration";
 import type { JournalRecord } from "./journalRecord";
 import { createSessionState, noteRowTime, type OutgoingMessage, type SessionState } from "./sessionState";
 import { recoverSideTexts } from "./sideText";
@@ -71,10 +71,10 @@ async function takeNewerFocusRows(
   record: JournalRecord,
 ): Promise<void> {
   const targets: ComposeLink[] = [
-    ...[...state.pendingFocusWrites.values()].filter(({ unread }) => !unread),
+    ...state.pendingFocusWrites.values(),
     ...(state.carry ? [state.carry] : []),
   ];
-  for (const target of targets) {
+  for (const target of targets.filter((target) => !isUnread(state, target))) {
     const row = await source.focusDrafts.getFocusDraft(state.conversationId, target.messageId, target.kind);
     noteRowTime(state, row);
     if (!isAhead(row, record)) continue;

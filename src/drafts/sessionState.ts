@@ -104,9 +104,10 @@ export const shownContent = (state: SessionState): Content => state.edit ?? stat
 /** Changes a focus draft, also on screen when it is the open one, and leaves it to be written. */
 export function setFocusContent(state: SessionState, target: ComposeLink, content: Content): void {
   const draft = focusContent(target, content);
+  const key = focusKey(target);
   const open = isSameLink(state.focus, target) ? state.focus : null;
-  const isUnread = open !== null && open.hydration !== "hydrated";
-  state.pendingFocusWrites.set(focusKey(target), isUnread ? { ...draft, unread: true } : draft);
+  const isUnread = open ? open.hydration !== "hydrated" : state.pendingFocusWrites.get(key)?.unread;
+  state.pendingFocusWrites.set(key, isUnread ? { ...draft, unread: true } : draft);
   if (open) state.focus = { ...open, ...draft };
 }
 
