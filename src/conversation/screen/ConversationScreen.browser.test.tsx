@@ -299,6 +299,7 @@ test.for([
   session.setText(first ?? "");
   await show(`?focusMessage=${messageId}`);
   await expect.element(page.getByTestId("relation-focus-list")).toBeVisible();
+  await expect.poll(() => session.getSnapshot()).toMatchObject({ focusOriginMessageId: root, text: first });
   await page.getByTestId("relation-focus").getByText("Green", { exact: true }).click({ button: "right" });
   for (const entry of ["Write", "Continue"]) await menuItem(entry).click();
   await expect.poll(() => session.getSnapshot().continueFocusMessageId).toBe(messageId);
