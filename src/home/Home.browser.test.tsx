@@ -50,7 +50,7 @@ async function openHome(count: number, failedReads = 0) {
   );
   if (count > 0 && failedReads === 0) await expect.element(row(0)).toBeVisible();
   const opened = () => navigation.router.state.getSnapshot().entries.flatMap(({ params }) => params.id ?? []);
-  return { db, ids, opened };
+  return { db, clock, ids, opened };
 }
 
 const titled = (index: number) => new RegExp(`^(\\w+, )?Note ${index},`);
@@ -129,12 +129,13 @@ test("one row is open at a time, only a second swipe deletes, and Undo brings it
 });
 
 test("a row stays under the finger that presses it while another rises to the top", async () => {
-  const { db, ids } = await openHome(2);
+  const { db, clock, ids } = await openHome(2);
   const reads = vi.mocked(db.conversationList.listConversations).mock.settledResults;
   const before = reads.length;
   const isFirst = (index: number) =>
     row(index).element().closest("[data-index]")?.matches("[data-index='0']");
   const finger = touch(title(0));
+  clock.advance();
   await db.sendMessage({ conversationId: ids[1] ?? "", text: "new" });
   await expect.poll(() => reads.length).toBeGreaterThan(before);
   await frames(3);
