@@ -312,13 +312,18 @@ test("a pinch opens the deck, where the keys turn the cards, a search narrows th
   await expect.poll(opened).toEqual([ids[4]]);
 });
 
-test("a banner that stays for long doesn't lie over the only conversation, nor one that stays all day over a search", async () => {
+test("a banner that stays for long moves the only conversation once no finger presses that; one that stays all day makes way for a search", async () => {
   await openHome(1);
   const banner = { topic: "copy", text: "Not saved", outlivesScreen: true };
-  showBanner({ ...banner, lifetimeMs: 60_000 });
   const edge = () => page.getByTestId("undo-feedback").element().getBoundingClientRect().bottom;
   const top = () => row(0).element().getBoundingClientRect().top;
+  const topBefore = top();
+  const finger = touch(title(0));
+  showBanner({ ...banner, lifetimeMs: 60_000 });
   await expect.element(page.getByTestId("undo-feedback")).toBeVisible();
+  await frames(3);
+  expect(top()).toBe(topBefore);
+  finger.lift();
   await expect.poll(() => top() - edge()).toBeGreaterThan(0);
 
   showBanner({ ...banner, lifetimeMs: DAY_MS });

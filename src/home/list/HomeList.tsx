@@ -66,10 +66,13 @@ export function HomeList({
   onPullToReveal,
 }: HomeListProps) {
   const { strings } = useAppLanguage();
-  const rows = usePressedRows(ref, newest);
   const barBottom = useStore(safeAreaInsets, (insets) => floatingBottom(insets.bottom, spacing.lg));
-  const bannerEdge = useStore(rows.length > ROWS_THAT_MAKE_ROOM ? dayLongBannerEdge : lastingBannerEdge);
-  const top = Math.max(topContentInset, bannerEdge + spacing.xs);
+  const bannerEdge = useStore(newest.length > ROWS_THAT_MAKE_ROOM ? dayLongBannerEdge : lastingBannerEdge);
+  // A banner that comes moves the rows as well.
+  const { rows, top } = usePressedRows(ref, {
+    rows: newest,
+    top: Math.max(topContentInset, bannerEdge + spacing.xs),
+  });
   const ids = rows.map(({ id }) => id);
   const glide = useFreshGlide(ids);
   const focus = useRowFocus(ref, ids, selectedIds !== null);
