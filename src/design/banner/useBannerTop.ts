@@ -26,7 +26,10 @@ export function useBannerTop(card: RefObject<HTMLElement | null>): number {
   useLayoutEffect(() => {
     const position = card.current?.parentElement;
     if (!position) return;
-    const measure = () => setMeasured(headerEdge(position));
+    const measure = () => {
+      // One that makes way for a search keeps its place, and with it that of the rows which the search covers.
+      if (getComputedStyle(position).visibility !== "hidden") setMeasured(headerEdge(position));
+    };
     measure();
     return together(
       screenAtRest.subscribe(measure),
