@@ -3,7 +3,7 @@ import { Virtualizer } from "virtua";
 import { Icon } from "@/design/icons/Icon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
-import { usePressedRows } from "@/message/search/usePressedRows";
+import { usePressedRows } from "@/design/usePressedRows";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./pieces.module.css";
 

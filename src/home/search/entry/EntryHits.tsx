@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from "react";
 import { Pressable } from "@/design/Pressable";
+import { usePressedRows } from "@/design/usePressedRows";
 import { useSaidAtRest } from "@/design/useSaidAtRest";
-import { usePressedRows } from "@/message/search/usePressedRows";
 import type { ConversationRowVM, SearchResult } from "@/repositories/client";
 import { useAppLanguage, useWebStrings } from "@/strings/useAppLanguage";
 import { describeCount } from "../results";
