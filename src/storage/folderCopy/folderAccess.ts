@@ -84,10 +84,10 @@ async function copyTimeIn(root: FileSystemDirectoryHandle): Promise<number> {
 }
 
 /**
- * Whether to save now. What somebody has sent or changed in this visit is always due. What the last one has left unsaved,
- * or has expired since, waits if the folder lacks the last save: all of it may come from a browser's backup. With `hasProblem`,
- * a save may be due without any change: the folder is away, has lost the last save or holds a newer one, or the last save
- * still lacks something. Asks nobody for the permission.
+ * Whether to save now. What somebody has sent or changed in this visit is always due. What the last one has left
+ * unsaved, or has expired since, waits if the folder lacks the last save: all of it may come from a browser's backup.
+ * With `hasProblem`, a save may be due without any change: the folder is away, has lost the last save or holds a newer
+ * one, or the last save still lacks something. Asks nobody for the permission.
  */
 export async function isSaveDue(
   portable: Pick<DatabaseClient["portable"], "changeCounts" | "countsAtOpening">,
