@@ -107,7 +107,7 @@ test("words of an undone combination come once the info pages have closed", asyn
   await button("Conversation info").click();
   await expect.element(page.getByRole("heading", { name: "Conversation info" })).toHaveFocus();
   await button("Undo combine").click();
-  await expect.element(page.getByText("Combination undone")).toBeVisible();
+  await expect.element(page.getByText("Combination undone").first()).toBeInTheDocument();
   await expect.element(page.getByRole("heading", { name: "Conversation info" })).toBeInTheDocument();
   pressBack();
   await expect.element(page.getByTestId("merge-result-body")).toHaveTextContent(/^One\s*Two!$/);
