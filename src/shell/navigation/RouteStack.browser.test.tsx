@@ -108,7 +108,7 @@ test("a screen that arrives under a sheet has the focus once that has closed", a
 
 test("the home beneath a deep start is built only when one goes back to it", async () => {
   const { router, loadHome } = await show("/note/a");
-  await expect.element(page.getByText("Note a")).toBeVisible();
+  await expect.element(page.getByRole("heading", { name: "Note a" })).toBeVisible();
   router.replace("/note/b");
   router.push("/note/c");
   await expect.poll(places).toEqual(["covered", "top"]);
