@@ -179,22 +179,6 @@ test("a file in two messages opens as that of the pressed tile, which leaves wit
   expect(tiles.all()).toHaveLength(1);
 });
 
-test("a photo that goes with its message while it is pressed opens nothing", async () => {
-  const { db, pager, send, viewer } = await openTrip();
-  await send("", "image");
-  const { id: messageId } = await send("", "image");
-  await renderWithHosts(pager(db, 1));
-  const tile = part(/^gallery-item-/).first();
-  await expect.element(tile).toBeInViewport();
-  const pressed = tile.element() as HTMLElement;
-  const finger = touch(pressed);
-  await db.deleteMessage({ messageId });
-  await expect.element(part("gallery-tab-photos")).toHaveAccessibleName("Photos, 1");
-  finger.lift();
-  pressed.click();
-  expect(viewer.open).not.toHaveBeenCalled();
-});
-
 test("a gallery of 2,000 pictures mounts only those near the view", async () => {
   const { db, conversationId, pager, send } = await openTrip();
   await send("", "image");

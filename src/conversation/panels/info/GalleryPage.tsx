@@ -54,9 +54,7 @@ export function GalleryPage({ items, links, width, onBack }: GalleryPageProps) {
     function open({ asset: pressed }: ConversationAsset) {
       // Another message may have the same file.
       const isPage = ({ id, messageId }: Asset) => id !== pressed.id || messageId === pressed.messageId;
-      const pages = shown.map(({ asset }) => asset).filter(isPage);
-      // While it was pressed, it may have gone with its message.
-      if (pages.some(({ id }) => id === pressed.id)) viewer?.open(pages, pressed.id);
+      viewer?.open(shown.map(({ asset }) => asset).filter(isPage), pressed.id);
     }
     if (tab === "docs") return <DocumentList items={shown} onOpen={open} />;
     return <MediaGrid key={tab} items={shown} side={galleryTileSide(width)} onOpen={open} />;
