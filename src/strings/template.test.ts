@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { fillTemplate, joinSentences, withOneFullStop } from "./template";
+import { asSentence, fillTemplate, joinSentences, withOneFullStop } from "./template";
 
 test.each([
   ["{total} 中剩余 {free}", { free: "2 GB", total: "8 GB" }, "8 GB 中剩余 2 GB"],
@@ -21,5 +21,10 @@ test("a sentence that ends in a date has one full stop", () => {
 
 test("sentences are set apart as their language does it", () => {
   expect(joinSentences("Saved.", false, "Check it.")).toBe("Saved. Check it.");
+  expect(["Deleted", "Reconnect to save.", "保存しました。"].map(asSentence)).toEqual([
+    "Deleted.",
+    "Reconnect to save.",
+    "保存しました。",
+  ]);
   expect(joinSentences("保存しました。", "確認してください。")).toBe("保存しました。確認してください。");
 });

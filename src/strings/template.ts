@@ -12,6 +12,9 @@ export function fillTemplate(template: string, values: Readonly<Record<string, s
 export const withOneFullStop = (sentence: string): string =>
   sentence.replace(/\.{2}$/, ".").replace(/日\.$/, "日。");
 
+/** With a full stop, unless it ends like a sentence as it is. */
+export const asSentence = (text: string): string => (/[.!?…。！？]$/.test(text) ? text : `${text}.`);
+
 /** One after another; what is false or empty is left out. The full stops of Japanese and Chinese bring their own space. */
 export const joinSentences = (...sentences: (string | false)[]): string =>
   sentences

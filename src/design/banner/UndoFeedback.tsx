@@ -6,6 +6,7 @@ import { focusedElement } from "@/platform/input/focus";
 import { attachPan } from "@/platform/input/gestures";
 import { keysLead } from "@/platform/input/whoLeads";
 import { systemTimers } from "@/platform/timers";
+import { asSentence, joinSentences } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { animatedStyle, translateY } from "../animation/useAnimatedValue";
 import { classes } from "../css";
@@ -82,7 +83,7 @@ export function UndoFeedback({
   const offer = undo && `${undo.label}\n${undo.hint}`;
   const offerName = undo?.title ?? strings.undoAvailable;
   useEffect(() => {
-    if (!busy) announce(offer ? `${text}. ${offerName}.` : text);
+    if (!busy) announce(offer ? joinSentences(asSentence(text), asSentence(offerName)) : text);
   }, [busy, text, offer, offerName]);
 
   const paused = busy || held || expanded;
