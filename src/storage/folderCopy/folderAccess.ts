@@ -99,7 +99,8 @@ export async function isSaveDue(
   if (isAllSaved && !hasProblem) return false;
   const lacksWords = !hasSameWords(counts, saved);
   // Drafts alone tell nothing: whoever only reads a reply takes the composer's words along, and a start replays some.
-  if (lacksWords && counts.content !== (await portable.countsAtOpening()).content) return true;
+  const { content } = await portable.countsAtOpening();
+  if (![content, saved?.content].includes(counts.content)) return true;
 
   const lacksSomething = () => !isAllSaved || hasProblem?.() === true;
   // A start on a full disk must not open the store of the handles.
