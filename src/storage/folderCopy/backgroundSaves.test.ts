@@ -81,6 +81,33 @@ test("a banner says at each visit that the folder can't be reached, and goes onl
   expect(texts()).toEqual([]);
 });
 
+test("a visit tells again of a folder that goes away again after a good save, also if a draft finds that out", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { db } = await openTestDatabase();
+  const { id: conversationId } = await db.conversations.createConversation({});
+  const folder = folderSavedAt(1);
+  onTestFinished(forgetFolder);
+  await connectFolder(folder as unknown as FileSystemDirectoryHandle, 1);
+  const saved = { skipped: [], refused: false, lackedRoom: false, createdAtMs: 1, unchecked: [] };
+  worker.call.mockImplementation(async ([name]) => (name === "copyIds" ? [] : saved));
+  onTestFinished(startBackgroundSaves(db));
+  const { keys } = folder;
+  for (const text of ["One", "Two"]) {
+    folder.keys = () => {
+      throw new DOMException("", "NotFoundError");
+    };
+    await db.drafts.upsertDraft({ conversationId, text });
+    await vi.waitFor(() => {
+      vi.advanceTimersByTime(60_000);
+      expect(currentBanners.getSnapshot()).toHaveLength(1);
+    }, 10_000);
+    folder.keys = keys;
+    await saveToFolder(db);
+    expect(currentBanners.getSnapshot()).toEqual([]);
+  }
+});
+
 test("a visit tells of missing photos only if it has looked at all, in a folder that is still there", async () => {
   const { db } = await openTestDatabase();
   const folder = folderSavedAt(1);

@@ -73,7 +73,6 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
   }
 
   async function save(): Promise<void> {
-    if (currentProblem() === null) told.clear();
     const wasOffered = offersCopy(storageView.getSnapshot());
     await saveToFolder(db);
     // Something now keeps the copy out, or does so no more.
@@ -114,6 +113,10 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
       banner?.close();
     }),
     // The storage panel offers the same way out, and the banner would go on naming a problem that is over.
-    storageView.subscribe(() => void (currentProblem() ?? banner?.close())),
+    storageView.subscribe(() => {
+      if (currentProblem() !== null) return;
+      told.clear();
+      banner?.close();
+    }),
   );
 }
