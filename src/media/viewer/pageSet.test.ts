@@ -25,7 +25,7 @@ const describePages = (pages: PageSet | null) =>
 
 test.for([
   ["a photo of two messages", middle, "a", "b [a] c", "middle"],
-  ["a video that was in the tray when it was opened", [b], "b", "a [b] c", "middle"],
+  ["a video that was in the tray when it was opened", [b], "b", "[b] a c", "middle"],
   ["one that no message has", [testAsset("x")], "x", "[x]", undefined],
 ] as const)("widening keeps %s on screen, and its message", ([, opened, shown, pages, messageId]) => {
   const wide = widenPages(openPages(opened, shown), media);

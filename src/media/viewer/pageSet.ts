@@ -13,10 +13,11 @@ export const isStripMedia = (asset: Asset): boolean => asset.kind !== "file";
 
 export const assetOnScreen = (pages: PageSet) => pages.assets[pages.index] as Asset;
 
-/** One file can be attached to several messages. The page on screen stands for its file, else the first one does. */
+/** One file can be attached to several messages. It has a page for that of the page on screen, else for the first one. */
 function pagesOf(listed: readonly Asset[], onScreen: Asset, strip: boolean): PageSet {
-  const met = new Set([onScreen.id]);
-  const assets = listed.filter((asset) => asset === onScreen || (!met.has(asset.id) && met.add(asset.id)));
+  const isBeside = ({ messageId }: Asset) => messageId === onScreen.messageId;
+  const met = new Set(listed.filter(isBeside).map(({ id }) => id));
+  const assets = listed.filter((asset) => isBeside(asset) || (!met.has(asset.id) && met.add(asset.id)));
   return { assets, index: assets.indexOf(onScreen), strip };
 }
 
