@@ -179,7 +179,7 @@ test("a file in two messages opens as that of the pressed tile, which leaves wit
   expect(tiles.all()).toHaveLength(1);
 });
 
-test("a gallery of 2,000 pictures mounts only those near the view", async () => {
+test("a gallery of 2,000 pictures mounts only those near the view, and leaves the focus where it was", async () => {
   const { db, conversationId, pager, send } = await openTrip();
   await send("", "image");
   const [item] = await db.assets.listConversationAssets(conversationId);
@@ -191,6 +191,11 @@ test("a gallery of 2,000 pictures mounts only those near the view", async () => 
   await renderWithHosts(
     pager({ ...db, assets: { ...db.assets, listConversationAssets: async () => many } }, 1),
   );
-  await expect.element(part("gallery-item-0")).toBeInViewport();
+  const first = part("gallery-item-0");
+  await expect.element(first).toBeInViewport();
   expect(page.getByTestId(/^gallery-item-/).elements().length).toBeLessThan(40);
+  (first.element() as HTMLElement).focus();
+  await userEvent.keyboard("{End}");
+  await expect.element(part("gallery-item-1999")).toBeInViewport();
+  await expect.element(first).toHaveFocus();
 });

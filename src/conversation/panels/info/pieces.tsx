@@ -4,6 +4,7 @@ import { Icon } from "@/design/icons/Icon";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { usePressedRows } from "@/design/usePressedRows";
+import { useFocusedRow } from "@/message/search/arrowKeys";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import styles from "./pieces.module.css";
 
@@ -96,12 +97,22 @@ export function InfoCard({ testID, children }: { testID: string; children: React
   );
 }
 
-/** A card's scrolling rows, of which only those near the view are mounted. */
+/** A card's scrolling rows, of which only those near the view are mounted, and the one that has the focus. */
 export function CardList<Row>({ rows, children }: { rows: Row[]; children(row: Row): ReactElement }) {
   const list = useRef<HTMLDivElement>(null);
+  const { keepMounted, rowProps } = useFocusedRow();
   return (
     <div ref={list} className={styles.list}>
-      <Virtualizer data={usePressedRows(list, rows)}>{children}</Virtualizer>
+      <Virtualizer data={usePressedRows(list, rows)} keepMounted={keepMounted}>
+        {(row, index) => {
+          const drawn = children(row);
+          return (
+            <div key={drawn.key ?? index} {...rowProps(index)}>
+              {drawn}
+            </div>
+          );
+        }}
+      </Virtualizer>
     </div>
   );
 }
