@@ -57,9 +57,9 @@ export function moveFocus(
   const typed = open ?? (closed?.unread ? null : closed);
   if (!typed) return;
   const next = { kind: from.kind, messageId };
+  const waiting = knownDraft(state, next);
   if (held && isSameLink(held.link, from)) state.held = { ...held, link: next };
   if (carry && isSameLink(carry, from)) state.carry = { ...carry, ...next };
-  const waiting = pendingFocusWrites.get(focusKey(next));
   const content = waiting ? joinContent(waiting, typed) : contentOf(typed);
   setFocusContent(state, from, NO_CONTENT);
   const isRead = waiting !== undefined && !waiting.unread;

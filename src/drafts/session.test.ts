@@ -408,6 +408,19 @@ describe("a focus", () => {
     expect(shown()).toMatchObject({ text: "", continueFocusMessageId: sent.id });
   });
 
+  test("that continues and goes back to a step with carried text has it at once", async () => {
+    const { session, shown, wait } = page;
+    session.setText("carried");
+    session.enterContinueFocus(notebook.second);
+    await wait(350);
+    session.enterContinueFocus(notebook.first);
+    await wait();
+    session.continueFrom(notebook.second);
+    session.exitFocus();
+    await wait();
+    expect(shown().text).toBe("carried");
+  });
+
   test("takes an undone reply back on a new line", async () => {
     const { session, shown } = page;
     expect(session.restoreIntoFocus({ text: "back" })).toBe(false);
