@@ -46,9 +46,10 @@ function clearSentFocus(state: SessionState, text: string, target: ComposeLink, 
   if (isSameLink(state.carry, target)) state.carry = null;
   const open = isSameLink(focus, target) ? focus : null;
   const remaining = unsentPart(open ?? pendingFocusWrites.get(focusKey(target)) ?? NO_CONTENT, text);
-  pendingFocusWrites.delete(focusKey(target));
   // A thought moves on to the message that was just sent, which has no stored draft.
   const movesOn = target.kind === "continue";
+  // What stays knows whether the stored draft was read.
+  if (movesOn || !remaining.text) pendingFocusWrites.delete(focusKey(target));
   const next: ComposeLink = movesOn ? { kind: "continue", messageId: sentId } : target;
   if (open)
     state.focus = { ...focusContent(next, remaining), hydration: movesOn ? "hydrated" : open.hydration };

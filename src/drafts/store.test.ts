@@ -164,11 +164,16 @@ test("a change during a write is written afterwards", async () => {
 });
 
 test("a focus draft that can't be read isn't written over", async () => {
-  const { session, shown, wait, writes } = await notebook.openReadyPage(["getFocusDraft"]);
+  const { session, shown, sendMessage, wait, writes } = await notebook.openReadyPage(["getFocusDraft"]);
   session.enterFocus(notebook.first);
   session.setText("typed");
   await wait(350);
   expect(shown()).toMatchObject({ text: "typed", focusHydration: "failed", persistence: "failed" });
+  const sending = session.send(sendMessage);
+  session.setText("typed next");
+  session.exitFocus();
+  await sending;
+  await wait(350);
   expect(writes()).toEqual([]);
 });
 
