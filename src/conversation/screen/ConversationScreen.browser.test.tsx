@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { showBanner } from "@/design/banner/banners";
 import { renderCounts } from "@/diagnostics/performanceProbes";
+import { DAY_MS } from "@/domain";
 import { pressBack } from "@/platform/routing/back";
 import { readFirstChatId, writeFirstChatId } from "@/shell/firstLaunch/preferences";
 import {
@@ -422,6 +424,26 @@ test("another press shows a pin that couldn't be read after the first", async ()
   getConversationMarks.mockImplementation(db.marks.getConversationMarks);
   await chooseAction("One", "Organize", "Pin");
   await expect.element(page.getByTestId("pinned-banner")).toBeVisible();
+});
+
+test("a banner that stays all day lies neither over a new pin nor over an edit", async () => {
+  const { send, show } = await openScene();
+  await send("One");
+  await show();
+  await expect.element(field).toBeVisible();
+  showBanner({ topic: "update", text: "New version", lifetimeMs: DAY_MS, outlivesScreen: true });
+  const banner = page.getByTestId("undo-feedback");
+  await expect.element(banner).toBeVisible();
+
+  await chooseAction("One", "Organize", "Pin");
+  const pin = page.getByTestId("pinned-banner");
+  await expect.element(pin).toBeVisible();
+  const topOf = (element: Element) => element.getBoundingClientRect().top;
+  await expect.poll(() => topOf(banner.element()) - topOf(pin.element())).toBeGreaterThan(40);
+
+  await chooseAction("One", "Write", "Edit");
+  await expect.element(button("Save edit")).toBeVisible();
+  await expect.element(banner).not.toBeVisible();
 });
 
 test("the options rename, duplicate and throw away", async () => {

@@ -148,3 +148,16 @@ test.each([40, 150])(
     await expect.poll(top).toBe(164);
   },
 );
+
+test("a banner that came while it had to make way stands below the header as well", async () => {
+  const header = <header key="header" style={{ height: 150, flex: "none" }} />;
+  const screen = await renderThemed([
+    header,
+    <BannerHost key="app" />,
+    <div key="words" data-fills-screen />,
+  ]);
+  showBanner({ topic: "update", text: "New version", lifetimeMs: DAY_MS, outlivesScreen: true });
+  await expect.element(page.getByTestId("undo-feedback")).not.toBeVisible();
+  await screen.rerender([header, <BannerHost key="app" />]);
+  await expect.poll(() => card().parentElement?.offsetTop).toBe(154);
+});

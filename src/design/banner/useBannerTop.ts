@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from "react";
-import { together } from "@/lib/listen";
+import { listen, together } from "@/lib/listen";
 import { useStore } from "@/lib/useStore";
 import { keyboard } from "@/platform/keyboard/keyboard";
 import { safeAreaInsets } from "@/platform/window";
@@ -33,6 +33,8 @@ export function useBannerTop(card: RefObject<HTMLElement | null>): number {
     measure();
     return together(
       screenAtRest.subscribe(measure),
+      // One that had made way can be pressed again.
+      listen(card.current, "animationstart", measure),
       // It moves the header of the wide search.
       keyboard.subscribe(({ type }) => (type === "didShow" || type === "didHide") && measure()),
     );

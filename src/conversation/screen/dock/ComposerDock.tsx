@@ -62,6 +62,7 @@ export function ComposerDock({
         "--safe-bottom": `${bottom}px`,
         "--safe-left": `${left}px`,
       })}
+      data-fills-screen={!docked || undefined}
       data-testid="composer-dock"
     >
       <Text

@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useState } from "react";
+import { screenAtRest } from "@/design/banner/banners";
 import { NativeGlassButton } from "@/design/controls/NativeGlassButton";
 import { feelSelection } from "@/design/haptics";
 import { NativeGlassMenu } from "@/design/menus/NativeGlassMenu";
@@ -65,12 +66,19 @@ function MarkStrips({ screen: { conversationId, marks, targets } }: ScreenProps)
   useChangeCauses({ keyboard: keyboardVisible });
   const { pins, favorites, toggle } = marks;
   const showsPins = pins.length > 0 && room >= 1;
+  const showsFavorites = favorites.length > 0 && !keyboardVisible && room >= (showsPins ? 2 : 1);
+
+  // A banner that stands already moves below them, and back.
+  useEffect(() => {
+    screenAtRest.emit();
+    return () => screenAtRest.emit();
+  }, [showsPins, showsFavorites]);
   return (
     <>
       {showsPins && (
         <PinnedBanner pins={pins} onOpen={targets.navigateTo} onUnpin={(id) => toggle(id, "pin", false)} />
       )}
-      {favorites.length > 0 && !keyboardVisible && room >= (showsPins ? 2 : 1) && (
+      {showsFavorites && (
         <FavoriteChips
           favorites={favorites}
           onOpen={targets.navigateTo}
