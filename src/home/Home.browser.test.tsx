@@ -312,7 +312,7 @@ test("a pinch opens the deck, where the keys turn the cards, a search narrows th
   await expect.poll(opened).toEqual([ids[4]]);
 });
 
-test("a banner that stays for long moves the only conversation once no finger presses that; one that stays all day makes way for a search", async () => {
+test("a banner that stays for long moves the only conversation once no finger presses that; one that stays all day makes way for the deck and for a search", async () => {
   await openHome(1);
   const banner = { topic: "copy", text: "Not saved", outlivesScreen: true };
   const edge = () => page.getByTestId("undo-feedback").element().getBoundingClientRect().bottom;
@@ -327,6 +327,11 @@ test("a banner that stays for long moves the only conversation once no finger pr
   await expect.poll(() => top() - edge()).toBeGreaterThan(0);
 
   showBanner({ ...banner, lifetimeMs: DAY_MS });
+  await button("More creation options").click();
+  await button("Timeline").click();
+  await expect.element(page.getByTestId("undo-feedback")).not.toBeVisible();
+  await button("Close conversation previews").click();
+  await expect.element(page.getByTestId("undo-feedback")).toBeVisible();
   await button("More creation options").click();
   await button("Wide search").click();
   await expect.element(page.getByTestId("search-results").getByText("Note 0")).toBeVisible();

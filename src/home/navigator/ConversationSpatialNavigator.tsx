@@ -148,6 +148,7 @@ export function ConversationSpatialNavigator(props: ConversationSpatialNavigator
       role="dialog"
       aria-label={strings.homeTimeline}
       tabIndex={-1}
+      data-fills-screen
       data-testid="conversation-spatial-navigator"
       onKeyDown={onKeyDown}
     >
