@@ -68,7 +68,7 @@ async function saveOnce(db: Source, run: RunJob, isStillConnected: () => boolean
     const result = await run("saveToDirectory", root, file, { ownerId, copyId, restoredMs });
     if (!result) return await failBesideCopy();
     if (isStillConnected()) {
-      if (result.skipped.length > 0 || !maybeStillMissing(result)) noteLeftOut(result);
+      if (result.refused || !maybeStillMissing(result)) noteLeftOut(result);
       folderState.setLastSaved(result.createdAtMs);
       folderState.setSavedChanges(changes);
     }

@@ -187,7 +187,12 @@ test("a later save doesn't wait until the one before has looked at all files, an
   const nothing = { skipped: [], refused: false, lackedRoom: false };
   const saves = {
     copyIds: () => [],
-    saveToDirectory: () => ({ ...nothing, createdAtMs: 1, unchecked: [{ id: "c0ffee" }] }),
+    saveToDirectory: () => ({
+      ...nothing,
+      skipped: skipped.slice(0, 1),
+      createdAtMs: 1,
+      unchecked: [{ id: "c0ffee" }],
+    }),
   };
   const skipped = ["Conversations/Trip.md: held", "c0ffee: held"];
   serve({ ...saves, mendAttachments: () => ({ ...nothing, skipped, refused: true }) });
