@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { asSentence, fillTemplate, joinSentences, withOneFullStop } from "./template";
+import { fillTemplate, joinSentences, withOneFullStop } from "./template";
 
 test.each([
   ["{total} 中剩余 {free}", { free: "2 GB", total: "8 GB" }, "8 GB 中剩余 2 GB"],
@@ -11,20 +11,16 @@ test.each([
   expect(fillTemplate(template, values)).toBe(filled);
 });
 
-test("a sentence that ends in a date has one full stop", () => {
-  expect(["17 декабря 2026 г..", "2026年12月17日.", "March 4, 2026."].map(withOneFullStop)).toEqual([
-    "17 декабря 2026 г.",
-    "2026年12月17日。",
-    "March 4, 2026.",
-  ]);
+test.each([
+  ["17 декабря 2026 г..", "17 декабря 2026 г."],
+  ["2026年12月17日.", "2026年12月17日。"],
+  ["March 4, 2026.", "March 4, 2026."],
+  ["保存しました。.", "保存しました。"],
+])("%s has one full stop", (sentence, expected) => {
+  expect(withOneFullStop(sentence)).toBe(expected);
 });
 
 test("sentences are set apart as their language does it", () => {
   expect(joinSentences("Saved.", false, "Check it.")).toBe("Saved. Check it.");
-  expect(["Deleted", "Reconnect to save.", "保存しました。"].map(asSentence)).toEqual([
-    "Deleted.",
-    "Reconnect to save.",
-    "保存しました。",
-  ]);
   expect(joinSentences("保存しました。", "確認してください。")).toBe("保存しました。確認してください。");
 });

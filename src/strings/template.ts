@@ -6,14 +6,11 @@ export function fillTemplate(template: string, values: Readonly<Record<string, s
 }
 
 /**
- * For a sentence that ends in a date or time: "2026 г." and "3:45 a.m." bring a full stop of their own, and after
- * "17日" stands a wide one.
+ * For a full stop after a text that may have an end of its own: a whole sentence, or a date or time like "2026 г." and
+ * "3:45 a.m.". After "17日" stands a wide one.
  */
 export const withOneFullStop = (sentence: string): string =>
-  sentence.replace(/\.{2}$/, ".").replace(/日\.$/, "日。");
-
-/** With a full stop, unless it ends like a sentence as it is. */
-export const asSentence = (text: string): string => (/[.!?…。！？]$/.test(text) ? text : `${text}.`);
+  sentence.replace(/([.!?…。！？])\.$/, "$1").replace(/日\.$/, "日。");
 
 /** One after another; what is false or empty is left out. The full stops of Japanese and Chinese bring their own space. */
 export const joinSentences = (...sentences: (string | false)[]): string =>

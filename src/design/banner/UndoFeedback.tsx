@@ -6,7 +6,7 @@ import { focusedElement } from "@/platform/input/focus";
 import { attachPan } from "@/platform/input/gestures";
 import { keysLead } from "@/platform/input/whoLeads";
 import { systemTimers } from "@/platform/timers";
-import { asSentence, joinSentences } from "@/strings/template";
+import { joinSentences, withOneFullStop } from "@/strings/template";
 import { useAppLanguage } from "@/strings/useAppLanguage";
 import { animatedStyle, translateY } from "../animation/useAnimatedValue";
 import { classes } from "../css";
@@ -83,7 +83,8 @@ export function UndoFeedback({
   const offer = undo && `${undo.label}\n${undo.hint}`;
   const offerName = undo?.title ?? strings.undoAvailable;
   useEffect(() => {
-    if (!busy) announce(offer ? joinSentences(asSentence(text), asSentence(offerName)) : text);
+    if (!busy)
+      announce(offer ? joinSentences(withOneFullStop(`${text}.`), withOneFullStop(`${offerName}.`)) : text);
   }, [busy, text, offer, offerName]);
 
   const paused = busy || held || expanded;
