@@ -35,6 +35,12 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     banner = showBanner({ ...BANNER, lifetimeMs, text, undo: undo || undefined });
   }
 
+  /** What the banner says is over, and is told again if it returns. */
+  function takeBack(): void {
+    told.clear();
+    banner?.close();
+  }
+
   const showProblem = (text: string) => show(text, wayOutOf(storageView.getSnapshot(), currentAppLanguage()));
 
   /** After an incomplete restore its folder isn't saved to, and only the question before it said so. */
@@ -76,10 +82,7 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     const wasOffered = offersCopy(storageView.getSnapshot());
     await saveToFolder(db);
     // Something now keeps the copy out, or does so no more.
-    if (wasOffered !== offersCopy(storageView.getSnapshot())) {
-      told.clear();
-      banner?.close();
-    }
+    if (wasOffered !== offersCopy(storageView.getSnapshot())) takeBack();
     const problem = currentProblem();
     // Nobody sees the banner of a hidden page, and its return tries again.
     if (problem === null || appState.getSnapshot() !== "active") return;
@@ -108,15 +111,11 @@ export function startBackgroundSaves(db: DatabaseClient): () => void {
     }),
     // What is written keeps the copy out. The next save finds what to say then, and again once that is deleted.
     db.events.subscribe(({ type }) => {
-      if (type !== "message.created" || !offersCopy(storageView.getSnapshot())) return;
-      told.clear();
-      banner?.close();
+      if (type === "message.created" && offersCopy(storageView.getSnapshot())) takeBack();
     }),
     // The storage panel offers the same way out, and the banner would go on naming a problem that is over.
     storageView.subscribe(() => {
-      if (currentProblem() !== null) return;
-      told.clear();
-      banner?.close();
+      if (currentProblem() === null) takeBack();
     }),
   );
 }
