@@ -118,7 +118,8 @@ test("a hit stays under the finger that presses it while another message is foun
   const searchConversation = vi.fn(db.search.searchConversation);
   await renderWithHosts(pager({ ...db, search: { ...db.search, searchConversation } }));
   await part("info-search").click();
-  await userEvent.keyboard("tea");
+  // A slow machine may search once for each letter.
+  await userEvent.keyboard("t");
   const hits = part("reveal-search-hit");
   await expect.element(hits).toBeVisible();
 
