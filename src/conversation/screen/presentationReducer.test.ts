@@ -21,6 +21,7 @@ const proceed = (currentId: string): PresentationAction => ({
   intent: "action",
   highlightId: "H",
 });
+const stepSent = (fromId: string): PresentationAction => ({ type: "step-sent", fromId, currentId: "Q" });
 const back: PresentationAction = { type: "back" };
 const edit: PresentationAction = { type: "edit-started", messageId: "E" };
 const expand: PresentationAction = { type: "expand" };
@@ -70,13 +71,12 @@ test("a focus of the other kind is returned to where it was left, and closing sk
 
 test("a thought stands at the step that was sent from it, also under the views over it", () => {
   const covered = after(TIMELINE, proceed("P"), reply("A"), edit);
-  const sent = (fromId: string): PresentationAction => ({ type: "step-sent", fromId, currentId: "Q" });
-  expect(after(covered, sent("P"), back, back)).toMatchObject({ kind: "continue-focus", currentId: "Q" });
-  expect(after(covered, sent("A"))).toBe(covered);
+  expect(after(covered, stepSent("P"), back, back)).toMatchObject({ kind: "continue-focus", currentId: "Q" });
+  expect(after(covered, stepSent("A"))).toBe(covered);
 });
 
 test("layers come off one by one, and the focus beneath them stays in step", () => {
-  const layered = after(TIMELINE, proceed("P"), edit, expand, { type: "continue-advanced", currentId: "Q" });
+  const layered = after(TIMELINE, proceed("P"), edit, expand, stepSent("P"));
   expect(sessionFocusTarget(layered)).toEqual({ kind: "continue", messageId: "Q" });
   expect(after(layered, back)).toBe(viewportPresentation(layered));
   expect(after(layered, { type: "collapse" })).toMatchObject({ kind: "edit-focus", messageId: "E" });
@@ -108,8 +108,7 @@ test.each<[PresentationAction[], PresentationAction]>([
   [[select], expand],
   [[reply("A"), edit], { type: "close-focus" }],
   [[reply("A", { highlightId: "H" })], { type: "highlight-consumed", messageId: "A" }],
-  [[proceed("P")], { type: "continue-advanced", currentId: "P" }],
-  [[proceed("P"), select], { type: "continue-advanced", currentId: "Q" }],
+  [[proceed("P"), select], stepSent("P")],
 ])("an action that doesn't apply gives the same presentation (%#)", (steps, action) => {
   const presentation = after(TIMELINE, ...steps);
   expect(presentationReducer(presentation, action)).toBe(presentation);

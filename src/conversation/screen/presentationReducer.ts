@@ -33,7 +33,6 @@ interface OpenContinueFocus {
 export type PresentationAction =
   | OpenReplyFocus
   | OpenContinueFocus
-  | { type: "continue-advanced"; currentId: string }
   | { type: "step-sent"; fromId: string; currentId: string }
   | { type: "edit-started" | "message-deleted" | "highlight-consumed"; messageId: string }
   | {
@@ -137,14 +136,6 @@ export function presentationReducer(
       return isBasePresentation(current)
         ? openContinueFocus(leftBy(action.currentId, current), action)
         : current;
-    case "continue-advanced": {
-      const { currentId } = action;
-      return withBase(current, (base) =>
-        base.kind === "continue-focus" && base.currentId !== currentId
-          ? { ...base, currentId, highlightId: null }
-          : base,
-      );
-    }
     case "step-sent":
       return withBase(current, (base) =>
         base.kind === "timeline" ? base : goOn(base, action.fromId, action.currentId),

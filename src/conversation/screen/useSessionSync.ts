@@ -37,7 +37,8 @@ export function useSessionSync({ session, presentation, dispatch, active, canMod
   useLayoutEffect(() => () => closeOwnFocus(session), [session]);
 
   const advance = useEffectEvent((currentId: string) => {
-    if (active) dispatch({ type: "continue-advanced", currentId });
+    if (active && kind === "continue" && messageId && messageId !== currentId)
+      dispatch({ type: "step-sent", fromId: messageId, currentId });
   });
   useLayoutEffect(() => {
     if (focusKind === "continue" && continueFocusMessageId) advance(continueFocusMessageId);
