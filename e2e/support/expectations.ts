@@ -12,6 +12,8 @@ export async function expectConversation(page: Page, messages: string[], draft =
       draft: await field(page).textContent(),
     }))
     .toEqual({ messages: messages.map((text) => expect.stringContaining(text)), draft });
+  // A start may still be writing the history from the home's entry on, and a reload there would open the home.
+  await page.waitForURL(/\/(conversation|onboarding)/, { waitUntil: "commit" });
 }
 
 /** Whether the browser's synchronous storage holds the text, which is when a crash can't take it any more. */
