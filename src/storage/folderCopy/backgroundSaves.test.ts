@@ -1,10 +1,12 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { closeBanners, closeScreenBanners, currentBanners } from "@/design/banner/banners";
 import { DAY_MS } from "@/domain";
+import { createStore } from "@/lib/store";
 import { fakeAppState } from "@/platform/fakes/appState";
 import { giveWay } from "@/platform/timers";
 import type { DatabaseClient } from "@/repositories/client";
 import { writeStorageMode } from "@/shell/firstLaunch/preferences";
+import { offerUpdate } from "@/shell/offerUpdate";
 import { openTestDatabase, TEST_START_MS } from "@/testing/database";
 import { startBackgroundSaves } from "./backgroundSaves";
 import { connectFolder, forgetFolder } from "./folderAccess";
@@ -13,6 +15,7 @@ import { saveToFolder } from "./save";
 
 vi.mock("@/platform/storage/keyValue", () => import("@/platform/fakes/keyValue"));
 vi.mock("@/platform/appState", () => import("@/platform/fakes/appState"));
+vi.mock("@/platform/appUpdate", () => ({ updateReady: createStore(true) }));
 vi.mock("./save", { spy: true });
 const worker = vi.hoisted(() => ({ call: vi.fn(), stop() {} }));
 vi.mock("@/platform/worker/lazyWorker", () => ({ lazyWorker: () => worker }));
@@ -186,6 +189,21 @@ test.each<[string, PermissionState, number, (db: DatabaseClient) => Promise<unkn
   await vi.waitFor(() => expect(offers()).toEqual([wayOut]), 30_000);
   await write(db);
   expect(offers()).toEqual(wayOut === "Restore" ? [] : [wayOut]);
+  closeBanners();
+});
+
+test("an update is offered below the copy to restore, whichever comes first", async () => {
+  const { db } = await openTestDatabase();
+  onTestFinished(forgetFolder);
+  await connectFolder(folderSavedAt(1) as unknown as FileSystemDirectoryHandle, null);
+  folderState.setSavedChanges({ content: 0, drafts: 1, expired: 0 });
+  worker.call.mockImplementation(async () => ["another's 1"]);
+  const offers = () => currentBanners.getSnapshot().map(({ banner }) => banner.undo?.title);
+  offerUpdate()();
+  onTestFinished(startBackgroundSaves(db));
+  await vi.waitFor(() => expect(offers()).toEqual(["Update now", "Restore"]), 30_000);
+  offerUpdate()();
+  expect(offers()).toEqual(["Update now", "Restore"]);
   closeBanners();
 });
 
