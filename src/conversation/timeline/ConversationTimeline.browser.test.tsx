@@ -1,6 +1,7 @@
 import { createRef } from "react";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { dayLongBannerEdge } from "@/design/banner/lastingBanner";
 import { renderCounts } from "@/diagnostics/performanceProbes";
 import { createStore, type Store } from "@/lib/store";
 import { useStore } from "@/lib/useStore";
@@ -233,6 +234,23 @@ it("keeps the keyboard's focus in view through every key, a combination, its und
   await userEvent.keyboard("{Home}");
   await remove({ id: ids[0] ?? "" });
   await expectInView(ids[1]);
+});
+
+it("lets the first row be scrolled from under a banner that stays all day, and moves none as that comes or goes", async () => {
+  const { show, ids } = await openTimeline(20);
+  await show();
+  await scrollUp(5000);
+  const top = topOf(ids[0]);
+  onTestFinished(() => dayLongBannerEdge.set(0));
+  dayLongBannerEdge.set(INSET + 80);
+  await frames(2);
+  expect(topOf(ids[0])).toEqual(near(top));
+  await scrollUp(5000);
+  const freed = topOf(ids[0]);
+  expect(freed).toBeGreaterThanOrEqual(INSET + 80);
+  dayLongBannerEdge.set(0);
+  await frames(2);
+  expect(topOf(ids[0])).toEqual(near(freed));
 });
 
 describe("paging", () => {

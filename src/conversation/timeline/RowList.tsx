@@ -1,4 +1,5 @@
 import { useContext, useRef, useState } from "react";
+import { useDayLongBannerRoom } from "@/design/banner/lastingBanner";
 import { classes } from "@/design/css";
 import { ScrollEdgeContent } from "@/design/panes/ScrollEdgeScope";
 import { spacing } from "@/design/theme/tokens";
@@ -68,8 +69,10 @@ export function RowList(props: RowListProps) {
 
   const focusedIndex = focusedMessageId === null ? -1 : rows.findIndex((row) => row.id === focusedMessageId);
   const placement = placeSystemEvents(rows, systemEvents, { hasOlder, hasNewer });
+  const bannerRoom = useDayLongBannerRoom();
   const insets = {
-    top: topContentInset,
+    // No scrolling would free the first row of a banner. Without rows it covers nothing.
+    top: rows.length > 0 ? Math.max(topContentInset, bannerRoom) : topContentInset,
     bottom: bottomContentInset || (selection ? selectionReserve(safeBottom) : 0),
   };
   const settling = useMediaSettling(rows, focusedIndex >= 0, onPresentationReady);

@@ -1,5 +1,6 @@
-import { type RefObject, useLayoutEffect } from "react";
+import { type RefObject, useLayoutEffect, useState } from "react";
 import { createStore } from "@/lib/store";
+import { useStore } from "@/lib/useStore";
 import { observeSize } from "@/platform/measure";
 import { isDayLong } from "./banners";
 
@@ -39,4 +40,12 @@ export function useLastingBannerEdge(
       showEdges();
     };
   }, [card, top, lasting, dayLong]);
+}
+
+/** What those that stay all day have covered at most since the caller came. Given back, the room would move what lies below. */
+export function useDayLongBannerRoom(): number {
+  const edge = useStore(dayLongBannerEdge);
+  const [room, setRoom] = useState(edge);
+  if (edge > room) setRoom(edge);
+  return room;
 }
