@@ -149,6 +149,23 @@ test.each([
   expect(isFolderConnected()).toBe(connected);
 });
 
+test("a folder's refusal tells how to empty the notebook until that is done, the Recycle Bin too", async () => {
+  const { db, write, controller } = await openBlank();
+  const { conversationId } = await write();
+  serve({ resolveRoot: () => ({ name: "Orvelline" }), ownership: () => "foreign" });
+  vi.stubGlobal("showDirectoryPicker", async () => ({}));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await controller.choose();
+  const told = async () => {
+    await controller.review();
+    return controller.state.getSnapshot().message;
+  };
+  await db.deleteConversations({ conversationIds: [conversationId] });
+  expect(await told()).toBe("foreign");
+  await db.purgeConversations({ conversationIds: [conversationId] });
+  expect(await told()).toBeNull();
+});
+
 test("the folder of a restore that no save has reached yet can be picked again", async () => {
   const { db, write, controller } = await openBlank();
   await write();

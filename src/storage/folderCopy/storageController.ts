@@ -237,6 +237,12 @@ export function createStorageController(
       if (dropWaitingZip()) state.set({ activity: null, message: null });
       return perform("choosing", () => restore().catch(chooseFailed));
     },
+    /** Takes back the refusal of a folder that tells how to empty the notebook, once that is done. */
+    async review(): Promise<void> {
+      const told = state.getSnapshot();
+      const isOver = told.message === "foreign" && (await isNotebookBlank(db).catch(reportOnly));
+      if (isOver && state.getSnapshot() === told) state.set({ activity: null, message: null });
+    },
     /** Ends a save that runs, whose outcome nobody waits for any more: another folder can be chosen at once. */
     disconnect(): void {
       operations.cancel();

@@ -19,13 +19,14 @@ export type StorageController = ReturnType<typeof useStorageController>;
 export function useStorageController(visit = 0) {
   const db = useDatabase();
   const language = useAppLanguage();
-  const [{ state, ...operations }] = useState(() => createStorageController(db));
+  const [{ state, review, ...operations }] = useState(() => createStorageController(db));
   const { activity, message } = useStore(state);
   const view = useStore(storageView);
   const savesSlowly = useSlow(useStore(savingToFolder));
   // Only a try tells whether the folder can be reached.
   useEffect(() => void openFolder(), [visit]);
   useEffect(() => void askWhetherKept(), [visit]);
+  useEffect(() => void review(), [visit, review]);
   return {
     ...operations,
     view,
