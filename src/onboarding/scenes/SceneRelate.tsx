@@ -40,8 +40,8 @@ export function SceneRelate() {
       <Stage key="reply" title={strings.introThreeTitleA} body={strings.introThreeBodyA}>
         <DemoLabel text={strings.introStepPull} />
         <div className={styles.pulled}>
-          <IconDisc name="reply" />
           <Bubble time="9:42">{strings.introMsg3}</Bubble>
+          <IconDisc name="reply" />
         </div>
         <Arrow down />
         <DemoLabel text={strings.introStepWrite} />
