@@ -39,7 +39,7 @@ const texts = {
     "Now press and hold your message, choose Write, then Reply, send a few words about it and tap ×.",
   guideReplyOk: "Good. A reply stays linked to the message it answers.",
   guideContinue:
-    "To take a thought further, press and hold one of your messages, choose Write, then Continue, and add the next part.",
+    "To take a thought further, press and hold one of your messages, choose Write, then Continue, send the next part and tap ×.",
   guideContinueOk: "Now the two parts read as one thought.",
   guideMark: "Keep what matters close: press and hold a message, choose Organize, then Pin or Favorite.",
   guideMarkOk: "Marked. Tip: “Select text” lets you mark just one part of a message.",
@@ -106,7 +106,7 @@ const texts = {
   introSameBubble: "same bubble",
   introUndoFive: "Undo within 5 s",
   introFourTitleA: "Find it again.",
-  introFourBodyA: "Sort with labels. Start a line with # to make a heading, then type @ to mention it.",
+  introFourBodyA: "Sort with labels. Start a heading with #. Once it is sent, type @ to mention it.",
   introTagA: "reading",
   introTagB: "ideas",
   introTagC: "work",

@@ -34,7 +34,7 @@ export const es = stringTable("es", esCounts, {
     "Ahora mantén presionado tu mensaje, elige Escribir y luego Responder, envía unas palabras sobre él y toca ×.",
   guideReplyOk: "Bien. La respuesta queda vinculada al mensaje original.",
   guideContinue:
-    "Para desarrollar un pensamiento, mantén presionado uno de tus mensajes, elige Escribir y luego Continuar, y agrega lo que sigue.",
+    "Para desarrollar un pensamiento, mantén presionado uno de tus mensajes, elige Escribir y luego Continuar, envía lo que sigue y toca ×.",
   guideContinueOk: "Ahora las dos partes se leen como un solo pensamiento.",
   guideMark:
     "Ten a mano lo importante: mantén presionado un mensaje, elige Organizar y luego Fijar o Agregar a favoritos.",
@@ -105,7 +105,7 @@ export const es = stringTable("es", esCounts, {
   introUndoFive: "5 s para deshacer",
   introFourTitleA: "Vuelve a encontrarlo.",
   introFourBodyA:
-    "Ordena con etiquetas. Empieza una línea con # para crear un encabezado y escribe @ para mencionarlo.",
+    "Ordena con etiquetas. Empieza una línea con # para crear un encabezado. Una vez enviado, escribe @ para mencionarlo.",
   introTagA: "lectura",
   introTagB: "ideas",
   introTagC: "trabajo",

@@ -34,7 +34,7 @@ export const pt = stringTable("pt", ptCounts, {
     "Agora toque e segure sua mensagem, escolha Escrever e depois Responder, envie algumas palavras sobre ela e toque em ×.",
   guideReplyOk: "Boa. A resposta fica ligada à mensagem original.",
   guideContinue:
-    "Para levar um pensamento adiante, toque e segure uma mensagem sua, escolha Escrever e depois Continuar, e acrescente a próxima parte.",
+    "Para levar um pensamento adiante, toque e segure uma mensagem sua, escolha Escrever e depois Continuar, envie a próxima parte e toque em ×.",
   guideContinueOk: "Agora as duas partes formam um só pensamento.",
   guideMark:
     "Deixe por perto o que importa: toque e segure uma mensagem, escolha Organizar e depois Fixar ou Favoritar.",
@@ -104,7 +104,7 @@ export const pt = stringTable("pt", ptCounts, {
   introUndoFive: "Desfaça em até 5 s",
   introFourTitleA: "Encontre quando precisar.",
   introFourBodyA:
-    "Organize com etiquetas. Comece uma linha com # para criar um título e digite @ para mencioná-lo.",
+    "Organize com etiquetas. Comece uma linha com # para criar um título. Depois de enviar, digite @ para mencioná-lo.",
   introTagA: "leitura",
   introTagB: "ideias",
   introTagC: "trabalho",

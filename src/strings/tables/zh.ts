@@ -32,7 +32,8 @@ export const zh = stringTable("zh", zhCounts, {
   guideFirstOk: "就是这样。你的第一条笔记已保存在此设备上。",
   guideReply: "现在长按你的消息，选择「撰写」，再选择「回复」，发送几句话后轻点 ×。",
   guideReplyOk: "很好。回复会一直与原消息相连。",
-  guideContinue: "想把一个想法写下去，就长按你的一条消息，选择「撰写」，再选择「续写」，然后写下一部分。",
+  guideContinue:
+    "想把一个想法写下去，就长按你的一条消息，选择「撰写」，再选择「续写」，发送下一部分后轻点 ×。",
   guideContinueOk: "现在这两部分连成了一个想法。",
   guideMark: "把重要的内容留在手边：长按一条消息，选择「整理」，再选择「置顶」或「收藏」。",
   guideMarkOk: "标记好了。小提示：用「选择文本」可以只标记消息的一部分。",
@@ -98,7 +99,7 @@ export const zh = stringTable("zh", zhCounts, {
   introSameBubble: "同一个气泡",
   introUndoFive: "5 秒内可撤销",
   introFourTitleA: "随时找得到。",
-  introFourBodyA: "用标签整理。以 # 开头的一行是标题，输入 @ 即可提及它。",
+  introFourBodyA: "用标签整理。以 # 开头的一行是标题，发送后输入 @ 即可提及它。",
   introTagA: "阅读",
   introTagB: "想法",
   introTagC: "工作",
