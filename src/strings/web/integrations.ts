@@ -18,12 +18,12 @@ export const integrationTexts = webTexts({
     ru: "Подсказывает, где браузер хранит это разрешение.",
   },
   photos: {
-    en: "Shows recent photos in the Composer, from a folder that you choose. “All photos” works without a folder.",
-    pt: "Mostra no campo de mensagem as fotos recentes de uma pasta que você escolhe. “Todas as fotos” funciona sem pasta.",
-    es: "Muestra en el editor las fotos recientes de una carpeta que eliges. “Todas las fotos” funciona sin carpeta.",
-    zh: "在输入框中显示你所选文件夹中最近的照片。不选文件夹也可通过“所有照片”选择。",
-    ja: "選んだフォルダの最近の写真を入力欄に表示します。フォルダがなくても「すべての写真」から選べます。",
-    ru: "Показывает в поле ввода недавние фото из папки, которую вы выберете. «Все фото» работает и без папки.",
+    en: "Shows recent photos in the Composer, from a folder that you choose. Without a folder, “Photos” there opens the system picker.",
+    pt: "Mostra no campo de mensagem as fotos recentes de uma pasta que você escolhe. Sem pasta, “Fotos” abre ali o seletor do sistema.",
+    es: "Muestra en el editor las fotos recientes de una carpeta que eliges. Sin carpeta, “Fotos” abre allí el selector del sistema.",
+    zh: "在输入框中显示你所选文件夹中最近的照片。如果没有选择文件夹，输入框中的“照片”会打开系统选取器。",
+    ja: "選んだフォルダの最近の写真を入力欄に表示します。フォルダがない場合、入力欄の「写真」はシステムの選択画面を開きます。",
+    ru: "Показывает в поле ввода недавние фото из папки, которую вы выберете. Без папки «Фото» там открывает системное окно выбора.",
   },
   photosLimited: {
     en: "Only the photos in the folder “{folder}” are visible.",
