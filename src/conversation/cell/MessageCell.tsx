@@ -16,7 +16,12 @@ import { CAPTION_THOUGHT_RISE } from "./CaptionThought";
 import { cellLayout } from "./cellLayout";
 import { type MessageCellProps, messageCellPropsEqual } from "./cellProps";
 import { captionsOf, cellLabel } from "./cellSpeech";
-import { ArrivalCompensationContext, MessageActionsContext, useMessageMarkState } from "./contexts";
+import {
+  ArrivalCompensationContext,
+  LiftedMessageContext,
+  MessageActionsContext,
+  useMessageMarkState,
+} from "./contexts";
 import styles from "./MessageCell.module.css";
 import { MessagePopover } from "./MessagePopover";
 import { ReplySummary } from "./ReplySummary";
@@ -53,6 +58,7 @@ export function MessageCellBase(cell: MessageCellProps) {
   const host = useContext(MessageActionsContext);
   const language = useAppLanguage();
   const marks = useMessageMarkState(message.id);
+  const lifted = useStore(useContext(LiftedMessageContext), (id) => id === message.id);
   const enlarged = useStore(fontScale, (scale) => scale > USUAL_FONT_SCALE);
   const noon = useStore(presentNoon);
   const layout = cellLayout(cell, host !== null, { marks, enlarged });
@@ -74,7 +80,12 @@ export function MessageCellBase(cell: MessageCellProps) {
         tabIndex={focusPreview ? undefined : 0}
         aria-label={cellLabel({ cell, layout }, marks, language, noon)}
         aria-description={interactive ? language.strings.messageActionsHint : undefined}
-        className={classes(styles.canvas, styles[layout.align], focusPreview && styles.preview)}
+        className={classes(
+          styles.canvas,
+          styles[layout.align],
+          focusPreview && styles.preview,
+          lifted && styles.lifted,
+        )}
         style={css(canvasStyle(cell, captions !== "" && !layout.headed), arrival)}
         data-testid="message-canvas"
         data-message-id={message.id}

@@ -95,3 +95,6 @@ export interface MergeHighlight {
 }
 
 export const MergeHighlightContext = createContext<MergeHighlight | null>(null);
+
+/** The message whose copy is lifted above the screen. Meanwhile its cell isn't seen, or it would show beside the copy. */
+export const LiftedMessageContext = createContext<Store<string | null>>(createStore<string | null>(null));

@@ -5,6 +5,7 @@ import type { MentionTarget } from "@/message/MarkedText";
 import type { MarkedMessage } from "@/repositories/client";
 import { useRouter } from "@/shell/navigation/navigation";
 import {
+  LiftedMessageContext,
   MentionOpenContext,
   MergeHighlightContext,
   MessageActionsContext,
@@ -29,7 +30,9 @@ export function CellContexts({ screen, children }: ScreenProps & { children: Rea
       <MessageMarksContext value={marks}>
         <MentionOpenContext value={openMention}>
           <MessageMenuSessionContext value={screen.menuSession}>
-            <MergeHighlightContext value={screen.provenance.highlight}>{children}</MergeHighlightContext>
+            <MergeHighlightContext value={screen.provenance.highlight}>
+              <LiftedMessageContext value={screen.provenance.lifted}>{children}</LiftedMessageContext>
+            </MergeHighlightContext>
           </MessageMenuSessionContext>
         </MentionOpenContext>
       </MessageMarksContext>

@@ -5,6 +5,7 @@ import { Layer } from "@/design/layers/Layer";
 import { Scrim } from "@/design/layers/Scrim";
 import { useViewport } from "@/design/layers/viewport";
 import { Text } from "@/design/Text";
+import type { WritableStore } from "@/lib/store";
 import { toMessageViewModel } from "@/message/messageViewModel";
 import { useDatabase } from "@/shell/DatabaseProvider";
 import { useLiveQuery } from "@/shell/useLiveQuery";
@@ -27,6 +28,8 @@ interface ProvenanceSheetProps {
   emphasizedSourceId: string | undefined;
   highlight: MergeHighlight | null;
   onHighlight(highlight: MergeHighlight | null): void;
+  /** Gets the message's id while its copy is lifted. */
+  lifted: WritableStore<string | null>;
   onClose(): void;
 }
 
@@ -56,19 +59,32 @@ export function ProvenanceSheet({
   emphasizedSourceId,
   highlight,
   onHighlight,
+  lifted,
   onClose,
 }: ProvenanceSheetProps) {
   const { strings } = useAppLanguage();
   const { height, insets } = useViewport();
-  const { scrimRef, panelRef, close } = useDockMotion(onClose);
+  const { scrimRef, panelRef, close: leave } = useDockMotion(onClose);
   const loaded = useProvenance(conversationId, destinationMessageId);
   useEffect(() => {
     if (loaded === null) onClose();
   }, [loaded, onClose]);
 
-  const lifted = useRef<HTMLDivElement>(null);
+  const hasCopy = Boolean(loaded?.combined);
   useLayoutEffect(() => {
-    if (highlight) lifted.current?.querySelector("mark")?.scrollIntoView({ block: "nearest" });
+    if (!hasCopy) return;
+    lifted.set(destinationMessageId);
+    return () => lifted.set(null);
+  }, [hasCopy, lifted, destinationMessageId]);
+  function close() {
+    // The two change places while the copy goes.
+    lifted.set(null);
+    leave();
+  }
+
+  const copy = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (highlight) copy.current?.querySelector("mark")?.scrollIntoView({ block: "nearest" });
   }, [highlight]);
   const titleId = useId();
   if (loaded === null) return null;
@@ -125,7 +141,7 @@ export function ProvenanceSheet({
           )}
         </section>
         {loaded?.combined && (
-          <div ref={lifted} className={styles.lifted} data-testid="provenance-lifted">
+          <div ref={copy} className={styles.lifted} data-testid="provenance-lifted">
             <MergeHighlightContext value={highlight}>
               <MessageCell message={loaded.combined} derivedPanel attachedReplyCount={0} />
             </MergeHighlightContext>

@@ -28,6 +28,7 @@ export function SelectionSheets({ screen: { conversationId, active, selection, p
           emphasizedSourceId={provenance.shown.emphasizedSourceId}
           highlight={provenance.highlight}
           onHighlight={provenance.setHighlight}
+          lifted={provenance.lifted}
           onClose={provenance.close}
         />
       )}

@@ -114,7 +114,7 @@ test("words of an undone combination come once the info pages have closed", asyn
 });
 
 test.for(["focusMessage=SOURCE", "focusMessage=COMBINED&provenanceOf=COMBINED&provenanceSource=SOURCE"])(
-  "opened with %s, it shows the originals at that source",
+  "opened with %s, it shows the originals at that source, and the combined message only once",
   async (query) => {
     const { db, id, send, show } = await openScene();
     const sourceMessageIds = [await send("One"), await send("Two"), await send("Three")];
@@ -125,6 +125,10 @@ test.for(["focusMessage=SOURCE", "focusMessage=COMBINED&provenanceOf=COMBINED&pr
     });
     await show(`?${query.replaceAll("COMBINED", message.id).replace("SOURCE", sourceMessageIds[2] ?? "")}`);
     await expect.element(button("Original 3 of 3, matches your search: Three")).toBeInViewport({ ratio: 1 });
+    const beneath = timeline.getByTestId("message-canvas");
+    await expect.element(beneath).toHaveStyle({ opacity: "0" });
+    pressBack();
+    await expect.element(beneath).toHaveStyle({ opacity: "1" });
   },
 );
 

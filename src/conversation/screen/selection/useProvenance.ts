@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { createStore } from "@/lib/store";
 import type { MergeHighlight } from "../../cell/contexts";
 
 export interface ProvenanceRequest {
@@ -10,6 +11,7 @@ export interface ProvenanceRequest {
 export function useProvenance(initial: ProvenanceRequest | undefined) {
   const [shown, setShown] = useState(initial ?? null);
   const [highlight, setHighlight] = useState<MergeHighlight | null>(null);
+  const [lifted] = useState(() => createStore<string | null>(null));
 
   function open(destinationMessageId: string, emphasizedSourceId?: string) {
     setShown({ destinationMessageId, emphasizedSourceId });
@@ -21,5 +23,5 @@ export function useProvenance(initial: ProvenanceRequest | undefined) {
     setHighlight(null);
   }
 
-  return { shown, highlight, open, close, setHighlight };
+  return { shown, highlight, lifted, open, close, setHighlight };
 }
