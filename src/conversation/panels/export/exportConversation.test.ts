@@ -85,7 +85,8 @@ test.each([
 
 test("a PDF gets a date line, the styled text and the attachments of each message", async () => {
   const struck: ExportedMessage = { createdAt, text: "old", marks: [{ type: "strike", start: 0, end: 3 }] };
-  const messages = [...TRIP.slice(0, 2), struck];
+  const onlyFile: ExportedMessage = { createdAt, text: "", assets: [{ displayName: "Map.jpg" }] };
+  const messages = [...TRIP.slice(0, 2), struck, onlyFile];
   expect(await conversationToPdfRuns({ messages, formatDate: () => "Today" })).toEqual([
     pdfTextRun("Today\n", { small: true }),
     pdfTextRun("Packing", { heading: 1 }),
@@ -98,6 +99,9 @@ test("a PDF gets a date line, the styled text and the attachments of each messag
     pdfTextRun("Today\n", { small: true }),
     pdfTextRun("old", { strike: true }),
     pdfTextRun("\n"),
+    pdfTextRun("\n"),
+    pdfTextRun("Today\n", { small: true }),
+    pdfTextRun("• Map.jpg\n", { italic: true }),
     pdfTextRun("\n"),
   ]);
 });

@@ -1,4 +1,11 @@
-import { marksToMarkdown, marksToShownMarkdown, type TextMark, type TextMarkType, toRuns } from "@/domain";
+import {
+  marksToMarkdown,
+  marksToShownMarkdown,
+  type TextMark,
+  type TextMarkType,
+  type TextRun,
+  toRuns,
+} from "@/domain";
 import { type PdfTextRun, pdfTextRun } from "@/media/documents/pdfWriter/pdfTextRun";
 import { onOneLine } from "@/message/mediaLabels";
 import { giveWay } from "@/platform/timers";
@@ -94,14 +101,14 @@ export function conversationToPlain({ title, messages, formatDate }: Titled): Pr
   });
 }
 
+const styledRun = ({ text, types }: TextRun) =>
+  pdfTextRun(text, Object.assign({}, ...types.map((type) => PDF_STYLES[type])));
+
 export function conversationToPdfRuns({ messages, formatDate }: Messages): Promise<PdfTextRun[]> {
   const lineBreak = pdfTextRun("\n");
   return renderEach(messages, ({ text, marks = [], assets = [], createdAt }) => [
     pdfTextRun(`${formatDate(createdAt)}\n`, { small: true }),
-    ...toRuns(text ?? "", marks).map(({ text, types }) =>
-      pdfTextRun(text, Object.assign({}, ...types.map((type) => PDF_STYLES[type]))),
-    ),
-    lineBreak,
+    ...(text?.trim() ? [...toRuns(text, marks).map(styledRun), lineBreak] : []),
     ...assets.map(({ displayName }) => pdfTextRun(`• ${displayName}\n`, { italic: true })),
     lineBreak,
   ]);
