@@ -34,6 +34,8 @@ function stored(name) {
   // A sign of life, which the app draws over. An ordinary start is done before, also on a slow phone.
   function showMark() {
     const app = document.getElementById("app");
+    // The page itself may still be on its way.
+    if (!app && document.readyState === "loading") setTimeout(showMark, 100);
     if (!app || app.querySelector("[data-place] > *")) return;
     const mark = "var(--color-background) url(/icons/icon.svg) center / 93px no-repeat";
     document.documentElement.style.setProperty("--nothing-yet", mark);
