@@ -4,7 +4,6 @@ import {
   type ComposeLink,
   type Content,
   contentOf,
-  focusContent,
   focusKey,
   isBlank,
   isSameComposerText,
@@ -43,17 +42,13 @@ function clearSentCompose(state: SessionState, text: string, link: ComposeLink |
 
 function clearSentFocus(state: SessionState, text: string, target: ComposeLink, sentId: string): void {
   const { focus, pendingFocusWrites } = state;
+  const key = focusKey(target);
   if (isSameLink(state.carry, target)) state.carry = null;
-  const open = isSameLink(focus, target) ? focus : null;
-  const remaining = unsentPart(open ?? pendingFocusWrites.get(focusKey(target)) ?? NO_CONTENT, text);
-  // A thought moves on to the message that was just sent, which has no stored draft.
-  const movesOn = target.kind === "continue";
-  // What stays knows whether the stored draft was read.
-  if (movesOn || !remaining.text) pendingFocusWrites.delete(focusKey(target));
-  const next: ComposeLink = movesOn ? { kind: "continue", messageId: sentId } : target;
-  if (open)
-    state.focus = { ...focusContent(next, remaining), hydration: movesOn ? "hydrated" : open.hydration };
-  if (remaining.text) setFocusContent(state, next, remaining);
+  const typed = isSameLink(focus, target) ? focus : pendingFocusWrites.get(key);
+  setFocusContent(state, target, unsentPart(typed ?? NO_CONTENT, text));
+  followSent(state, target, sentId);
+  // The send has deleted the stored draft.
+  if (!pendingFocusWrites.get(key)?.text) pendingFocusWrites.delete(key);
 }
 
 /** Takes a sent text out of the drafts, as the database has. What was typed meanwhile stays. */

@@ -52,9 +52,7 @@ export function moveFocus(
 ): void {
   const { carry, held, pendingFocusWrites } = state;
   const open = isSameLink(state.focus, from) ? state.focus : null;
-  const closed = pendingFocusWrites.get(focusKey(from));
-  // Words that wait for their stored draft stay where that is.
-  const typed = open ?? (closed?.unread ? null : closed);
+  const typed = open ?? pendingFocusWrites.get(focusKey(from));
   if (!typed) return;
   const next = { kind: from.kind, messageId };
   const waiting = knownDraft(state, next);
