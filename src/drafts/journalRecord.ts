@@ -43,7 +43,7 @@ export function toJournalRecord(
     carry: carry && { ...carry, offScreen: carriedContent(state) },
     sideText,
     waitingTexts,
-    outgoing: outgoing ?? state.unconfirmed,
+    outgoing,
     writing,
     ...(!hydrated && { unread: { leftOver } }),
   };

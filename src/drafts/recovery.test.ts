@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from "vitest";
-import type { SendMessageInput } from "@/repositories/client";
 import { openTestDatabase } from "@/testing/database";
 import { type DraftNotebook, type DraftPage, openDraftNotebook } from "@/testing/draftPage";
 import { marksOf } from "@/testing/marks";
@@ -132,6 +131,20 @@ test.each(["the composer", "a continuation"])(
   },
 );
 
+test("a message that waits for its files and what is typed since are stored anew once its send has failed", async () => {
+  const { session, wait } = page;
+  session.setText("one");
+  session.hold();
+  session.setText("two");
+  await wait(1_000);
+  const failAfterAll = async () => {
+    await notebook.db.drafts.deleteDraft(notebook.conversationId);
+    throw new Error("disk");
+  };
+  await expect(session.sendHeld(failAfterAll)).rejects.toThrow("disk");
+  expect((await afterRestart()).text).toBe("one\ntwo");
+});
+
 test.each([false, true])(
   "what is typed in a thought for its next step is found there when the page dies as the last one is sent (held: %s)",
   async (held) => {
@@ -235,25 +248,6 @@ test.each([
   await page.wait();
   expect(await afterRestart()).toMatchObject(expected);
 });
-
-test.each([false, true])(
-  "a send that committed as the worker died stays sent (from a focus: %s)",
-  async (inFocus) => {
-    const { session, line, wait } = page;
-    session.setText("once");
-    if (inFocus) session.enterFocus(notebook.first);
-    await wait();
-    const sendAndDie = async (input: SendMessageInput) => {
-      await page.sendMessage(input);
-      line.failing = new Set(["upsertDraft", "deleteFocusDraft"]);
-      throw new Error("the worker has died");
-    };
-    await expect(session.send(sendAndDie)).rejects.toThrow();
-    session.exitFocus();
-    await wait(5_000);
-    expect((await afterRestart()).text).toBe("");
-  },
-);
 
 test("text that was carried into a focus is in the composer again", async () => {
   page.session.setText("carried", new Set(["bold"]));

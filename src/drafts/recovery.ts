@@ -2,7 +2,6 @@ import { normalizeMarks } from "@/domain";
 import type { FocusDraftRepository, MessageRepository, SelectionRepository } from "@/repositories/client";
 import { clearSent } from "./afterSend";
 import {
-  appendContent,
   type ComposeLink,
   focusKey,
   isBlank,
@@ -14,7 +13,7 @@ import {
 import { returnCarry } from "./focusCarry";
 import { isUnread, joinTyped, storedCompose } from "./hydration";
 import type { JournalRecord } from "./journalRecord";
-import { createSessionState, noteRowTime, type OutgoingMessage, type SessionState } from "./sessionState";
+import { createSessionState, noteRowTime, type SessionState } from "./sessionState";
 import { recoverSideTexts } from "./sideText";
 import type { RecoveredDrafts, StoredRows } from "./storage";
 
@@ -36,16 +35,6 @@ function isAhead<Row extends { text: string | null; updatedAt: number }>(
   return !record.unread && row !== null && row.updatedAt > record.at && row.text !== record.writing;
 }
 
-function clearCommitted(state: SessionState, sent: OutgoingMessage): void {
-  const own = sent.from === "focus" ? state.pendingFocusWrites.get(focusKey(sent.link)) : undefined;
-  clearSent(state, sent, sent.id);
-  // Believing that the send had failed, the page may have split the text between the focus and the composer again.
-  if (own && appendContent(own, state.compose).text === sent.text) {
-    state.pendingFocusWrites.delete(focusKey(own));
-    state.compose = NO_COMPOSE;
-  }
-}
-
 /** The session as it was, with its focus closed and its send ended the way the database saw it end. */
 async function resume(
   { messages }: RecoverySource,
@@ -60,7 +49,7 @@ async function resume(
   for (const draft of record.focusDrafts) state.pendingFocusWrites.set(focusKey(draft), draft);
 
   if (outgoing && outgoing.from !== "edit" && (await messages.getMessage(outgoing.id)))
-    clearCommitted(state, outgoing);
+    clearSent(state, outgoing, outgoing.id);
   return state;
 }
 

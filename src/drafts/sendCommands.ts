@@ -63,7 +63,6 @@ export function createSendCommands(core: SessionCore): SendCommands {
   ): Promise<Result> {
     schedule.cancelDebounce();
     state.outgoing = outgoing;
-    state.unconfirmed = null;
     journal.writeThrough();
     const outcome = schedule.enqueue(async () => {
       try {
@@ -72,9 +71,6 @@ export function createSendCommands(core: SessionCore): SendCommands {
           core.publishRead();
         }
         return await step();
-      } catch (error) {
-        state.unconfirmed = outgoing;
-        throw error;
       } finally {
         state.outgoing = null;
         if (!state.focus) returnCarry(state);
@@ -129,6 +125,8 @@ export function createSendCommands(core: SessionCore): SendCommands {
         };
         return await dispatch({ id: input.id, text, from: "compose", link }, step, core.writeLater);
       } catch (error) {
+        // A send deletes the stored draft, and a disk that fails in the commit leaves open whether this one did.
+        state.savedCompose = undefined;
         returnHeld(state);
         core.publishAndWrite();
         throw error;

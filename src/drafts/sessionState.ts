@@ -58,8 +58,6 @@ export interface SessionState {
   /** A message may have gone since the focus drafts without a message were last read. */
   mayHaveOrphans: boolean;
   outgoing: Outgoing | null;
-  /** A send that was reported as failed may have committed just before the worker died. A later write clears this. */
-  unconfirmed: Outgoing | null;
   hydration: Hydration;
   restored: boolean;
   persistFailed: boolean;
@@ -88,7 +86,6 @@ export function createSessionState(conversationId: string): SessionState {
     waitingTexts: [],
     mayHaveOrphans: true,
     outgoing: null,
-    unconfirmed: null,
     hydration: "pending",
     restored: false,
     persistFailed: false,

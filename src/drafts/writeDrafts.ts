@@ -90,7 +90,6 @@ export async function writeDrafts(
   const attempt = async (write: Promise<void>) => {
     try {
       await write;
-      state.unconfirmed = null;
     } catch (error) {
       complete = false;
       storage.onError?.("persist", state.conversationId, error);

@@ -34,8 +34,9 @@ export function connectDataWorker(worker: Worker): DataWorker {
   };
   const noticeDeath = () => {
     if (stopped) return;
-    stop();
+    // First, so that the page notes what was on its way before it takes that for failed: it may be in the database.
     reportDeath();
+    stop();
   };
   worker.addEventListener("error", noticeDeath);
   running = {

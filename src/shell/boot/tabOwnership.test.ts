@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { createFakeOwnership } from "@/platform/fakes/owner";
 import { Storage } from "@/platform/storage/keyValue";
-import type { DataWorker } from "@/platform/worker/dataWorker";
+import { connectDataWorker, type DataWorker } from "@/platform/worker/dataWorker";
 import { waitForOwnership, watchOwnership } from "./tabOwnership";
+import { setUnsentTextStore } from "./unsentText";
 
 beforeEach(() => {
   for (const name of ["document", "window"]) vi.stubGlobal(name, new EventTarget());
@@ -35,4 +36,16 @@ it("writes no preference once another tab has the notebook", async () => {
   await expect.poll(() => state.released).toBe(true);
   expect(() => Storage.setItemSync("theme", "light")).toThrow();
   expect(setItem.mock.calls).toEqual([["theme", "dark"]]);
+});
+
+it("saves unsent text before a send fails because the worker has died, which may have stored the message", async () => {
+  const thread = Object.assign(new EventTarget(), { postMessage() {}, terminate() {} });
+  const worker = connectDataWorker(thread as unknown as Worker);
+  const events: string[] = [];
+  setUnsentTextStore({ flushAll: async () => void events.push("saved") });
+  watchOwnership(createFakeOwnership().ownership, worker, () => {});
+  const sending = worker.call(["send"]).catch(() => events.push("failed"));
+  thread.dispatchEvent(new Event("error"));
+  await sending;
+  expect(events).toEqual(["saved", "failed"]);
 });
