@@ -65,6 +65,21 @@ describe("a text that is being typed", () => {
   });
 });
 
+it('"Start again" starts the app also when it is pressed at once and the server takes its time', async () => {
+  const { page, path } = await startWriting();
+  await type(page, "Half a thought");
+  await page.route(`**${path}`, (route) => setTimeout(() => void route.continue(), 1500));
+  await page.evaluate(() => {
+    new MutationObserver((_, observer) => {
+      const startAgain = document.querySelector<HTMLElement>("[data-testid=recovery-surface] button");
+      if (startAgain) observer.disconnect();
+      startAgain?.click();
+    }).observe(document, { subtree: true, childList: true });
+  });
+  await dataWorkerOf(page).evaluate(() => void setTimeout(() => self.close()));
+  await expectConversation(page, [], "Half a thought");
+});
+
 describe("a text that is being sent", () => {
   it.each([
     { ending: "the renderer is killed", end: killRenderer },

@@ -84,15 +84,16 @@ function RootLayout({ navigation }: { navigation: Navigation }) {
 /** Opens the page's address. The module itself does nothing: the build keeps parts for other pages in the same file. */
 export function openFrame(): Frame {
   beginTransition("cold_start");
-  const navigation = createNavigation(
-    routeTable,
-    (config) =>
-      openBrowserRouter({
-        ...config,
-        redirectSystemPath,
-        oneTimeParams: ["spatialEntry", "nativePreviewToken", "stress"],
-      }).router,
-  );
+  let leaveHistory = () => {};
+  const navigation = createNavigation(routeTable, (config) => {
+    const { router, stop } = openBrowserRouter({
+      ...config,
+      redirectSystemPath,
+      oneTimeParams: ["spatialEntry", "nativePreviewToken", "stress"],
+    });
+    leaveHistory = stop;
+    return router;
+  });
   holdIdleWorkForFirstRows(navigation.router);
-  return createFrame(() => <RootLayout navigation={navigation} />);
+  return createFrame(() => <RootLayout navigation={navigation} />, leaveHistory);
 }

@@ -40,7 +40,7 @@ function NoticePage({ notice }: { notice: Notice }) {
 }
 
 /** Draws the app, or a notice in its place, into the page's frame. */
-export function createFrame(App: ComponentType): Frame {
+export function createFrame(App: ComponentType, leaveHistory: () => void): Frame {
   const root = createRoot(frameElement() as HTMLElement);
   return {
     prepare: loadLanguageInForce,
@@ -52,6 +52,8 @@ export function createFrame(App: ComponentType): Frame {
       runAfterInteractions(() => void loadOtherLanguages());
     },
     showNotice(notice) {
+      // The app's layers close with it. If the history followed, it would end a slow reload from the notice's button.
+      leaveHistory();
       flushSync(() =>
         root.render(
           <ThemeProvider>
