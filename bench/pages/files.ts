@@ -6,7 +6,10 @@ import { fileSystem, holdFile } from "@/platform/files/pageFiles";
 import { createCaller } from "@/platform/worker/rpc";
 import { drawPhoto } from "@/testing/mediaFiles";
 
-const worker = createCaller(new Worker(new URL("./filesWorker.ts", import.meta.url), { type: "module" }));
+const startWorker = () =>
+  createCaller(new Worker(new URL("./filesWorker.ts", import.meta.url), { type: "module" }));
+const worker = startWorker();
+const digester = startWorker();
 const chosen = () => [...(document.querySelector("input")?.files ?? [])];
 const picked = () => chosen()[0] as File;
 
@@ -29,9 +32,11 @@ const bench = {
     await removeAssetFiles(fileSystem, "media", outcome.candidate.id);
     return duration;
   },
+  /** With the fingerprint taken beside it, as machines differ in how long that takes next to a write. */
   async bareCopyMs() {
     const began = performance.now();
-    for (const file of chosen()) await worker.call(["bareCopy"], [file]);
+    for (const file of chosen())
+      await Promise.all([worker.call(["bareCopy"], [file]), digester.call(["bareDigest"], [file])]);
     const duration = performance.now() - began;
     await fileSystem.remove(CACHE_URI);
     return duration;

@@ -1,3 +1,4 @@
+import { createMD5 } from "hash-wasm";
 import { assetDirectoryUri } from "@/media/files/assetPaths";
 import type { ImportReceipt } from "@/media/import/receipts";
 import { CACHE_URI, fileUri } from "@/platform/files/addresses";
@@ -17,6 +18,12 @@ serveCalls(self, {
     });
     file.flush();
     file.close();
+  },
+  /** The fingerprint and nothing else. */
+  async bareDigest(source: Blob) {
+    const digest = await createMD5();
+    await forEachChunk(source, (bytes) => digest.update(bytes));
+    return digest.digest();
   },
   /** Gives each asset the same files, without the care of an import. */
   async plantPhotos(ids: string[], payload: Blob, thumbnail: Blob) {

@@ -26,14 +26,19 @@ async function importing(page: Page, origin: string): Promise<Figure[]> {
   writeFileSync(file, randomBytes(50 * 1024 * 1024));
   await openFilesPage(page, origin);
   await page.getByLabel("Large file").setInputFiles(file);
-  const { app, bare } = await alternate(7, {
+  const { app, bare } = await alternate(25, {
     app: () => page.evaluate(() => filesBench.importMs()),
     bare: () => page.evaluate(() => filesBench.bareCopyMs()),
   });
   rmSync(file);
   const longest = await page.evaluate(() => filesBench.longestTask());
   return [
-    { scenario: "attachments: importing 50 MiB", value: app, baseline: bare, bound: { ratio: 1.5 } },
+    {
+      scenario: "attachments: importing 50 MiB, against a copy and its fingerprint",
+      value: app,
+      baseline: bare,
+      bound: { ratio: 1.5 },
+    },
     { scenario: "attachments: longest task of the page meanwhile", value: longest, bound: { atMost: 50 } },
   ];
 }
