@@ -1,10 +1,11 @@
 import type { Page } from "playwright-core";
 import { whenOpen } from "../../tools/device.ts";
-import { alternate, type Scenario } from "../harness.ts";
+import { median, type Scenario } from "../harness.ts";
 import { openNotebook } from "../notebooks.ts";
 import { LIST, leave, open, REST_MS } from "../opening.ts";
 import { visit } from "../visits.ts";
 
+const ROUNDS = 9;
 const SENTENCE = "The light was good on the river this morning, and nobody else was about. ";
 
 /** Ends the conversation with short notes and with long ones, which are drawn cut short. */
@@ -30,7 +31,7 @@ function pictureOf(page: Page): Promise<string> {
   });
 }
 
-/** Has the browser alone draw a screen, given as HTML, over the home. */
+/** Has the browser alone draw a screen, given as HTML, over the home, and leaves it there. */
 async function drawBare(page: Page, html: string): Promise<void> {
   await page.evaluate(
     async ({ html, list }) => {
@@ -40,8 +41,6 @@ async function drawBare(page: Page, html: string): Promise<void> {
       screen?.querySelector(list)?.scrollTo(0, 1e6);
       await new Promise(requestAnimationFrame);
       await new Promise((resolve) => setTimeout(resolve));
-      // The frame that removes it is measured by nobody.
-      setTimeout(() => screen?.remove(), 500);
     },
     { html, list: LIST },
   );
@@ -65,30 +64,26 @@ export const scenario: Scenario = async ({ origin, device }) => {
     return (await busy()) - before;
   }
 
-  let html = "";
-  const { app, bare } = await alternate(5, {
-    async app() {
-      await visit(page, origin);
-      await whenOpen(page);
-      await page.getByTestId(`row-avatar-${id}`).waitFor();
-      await page.waitForTimeout(2 * REST_MS);
-      const work = await workOf(() => open(page, id));
-      html = await pictureOf(page);
-      await page.waitForTimeout(REST_MS);
-      await leave(page);
-      return work;
-    },
-    async bare() {
-      const work = await workOf(() => drawBare(page, html));
-      await page.waitForTimeout(REST_MS);
-      return work;
-    },
-  });
+  const rounds: { app: number; bare: number }[] = [];
+  // The first round only warms caches and compilers.
+  for (let round = 0; round <= ROUNDS; round++) {
+    await visit(page, origin);
+    await whenOpen(page);
+    await page.getByTestId(`row-avatar-${id}`).waitFor();
+    await page.waitForTimeout(2 * REST_MS);
+    const app = await workOf(() => open(page, id));
+    const html = await pictureOf(page);
+    await page.waitForTimeout(REST_MS);
+    await leave(page);
+    // Once in each visit: a second time in a row, the browser needs a third less.
+    const bare = await workOf(() => drawBare(page, html));
+    if (round > 0) rounds.push({ app, bare });
+  }
   return [
     {
       scenario: "first opening: the page's work until a conversation is drawn",
-      value: app,
-      baseline: bare,
+      value: median(rounds.map(({ app }) => app)),
+      baseline: median(rounds.map(({ bare }) => bare)),
       bound: { ratio: 5 },
     },
   ];
