@@ -8,11 +8,13 @@ import { LIST, leave, open, REST_MS } from "../opening.ts";
 
 const BARE_LIST = '[data-testid="bare-list"]';
 const PAGE_MARK = "timeline page";
-const SCROLLED_MESSAGES = 2000;
+const WATCHED_MESSAGES = 2000;
+const TRACED_MESSAGES = 500;
 /** A very fast wheel: 12,000 px a second at 60 frames. */
 const NOTCH = 200;
 const MOST_NOTCHES = 5000;
-const TRACED_RUNS = 2;
+const TRACED_RUNS = 3;
+const STRETCHES = TRACED_MESSAGES / TIMELINE_PAGE_SIZE;
 
 /** A conversation of 50 messages beside the long one. Both end alike, so that the first screens cost the same. */
 function addShortConversation(page: Page, long: string): Promise<string> {
@@ -46,7 +48,7 @@ async function turnWheel(page: Page): Promise<void> {
 }
 
 /** Scrolls through the messages, marks the frames in which a page is asked for or arrives, and counts the notches. */
-async function scrollUp(page: Page): Promise<number> {
+async function scrollUp(page: Page, messages: number): Promise<number> {
   const loaded = await page.getByTestId("timeline-header-reserve").evaluateHandle((header, mark) => {
     const count = { pages: 0 };
     new MutationObserver(() => {
@@ -58,7 +60,7 @@ async function scrollUp(page: Page): Promise<number> {
   await page.mouse.move(195, 400);
   for (let notches = 1; notches <= MOST_NOTCHES; notches++) {
     await turnWheel(page);
-    if (notches % 10 === 0 && (await loaded.jsonValue()).pages * TIMELINE_PAGE_SIZE >= SCROLLED_MESSAGES)
+    if (notches % 10 === 0 && (await loaded.jsonValue()).pages * TIMELINE_PAGE_SIZE >= messages)
       return notches;
   }
   throw new Error("The older pages don't arrive.");
@@ -71,53 +73,71 @@ async function watching(page: Page, scroll: () => Promise<unknown>) {
   return watch.jsonValue();
 }
 
-/** Milliseconds of script in the frames that load no page. */
-async function scripting(page: Page, scroll: () => Promise<unknown>) {
-  const frames = await traceFrames(page, PAGE_MARK, scroll);
+interface Scripting {
+  notches: number;
+  /** Milliseconds of script for a notch, without the frames that load a page. */
+  mean: number;
+  /**
+   * The longest that such a frame's script takes in the median stretch of the way. The machine holds up some frame on
+   * any long way; what the app does returns in each stretch.
+   */
+  longest: number;
+}
+
+/** `scroll` answers how many notches it took. */
+async function scripting(page: Page, scroll: () => Promise<number>): Promise<Scripting> {
+  let notches = 0;
+  const frames = await traceFrames(page, PAGE_MARK, async () => {
+    notches = await scroll();
+  });
   const scripts = frames.filter(({ marked }) => !marked).map(({ script }) => script);
-  return { longest: Math.max(...scripts), mean: scripts.reduce((sum, ms) => sum + ms) / scripts.length };
+  const length = Math.ceil(scripts.length / STRETCHES);
+  const longest = Array.from({ length: STRETCHES }, (_, n) =>
+    Math.max(0, ...scripts.slice(n * length, (n + 1) * length)),
+  );
+  return { notches, mean: scripts.reduce((sum, ms) => sum + ms) / notches, longest: median(longest) };
 }
 
 /** The same wheel over the same distance, on a page that only keeps a window of plain rows. */
-async function bareScrolling(page: Page, origin: string, notches: number) {
+async function bareScrolling(page: Page, origin: string, notches: number): Promise<Scripting> {
   async function scroll() {
     await page.evaluate((mark) => void performance.mark(mark), PAGE_MARK);
     await page.mouse.move(195, 400);
     for (let notch = 0; notch < notches; notch++) await turnWheel(page);
+    return notches;
   }
+  await page.bringToFront();
   await page.goto(`${origin}/bench/pages/bareList.html`);
   await page.locator(`${BARE_LIST} [data-key]`).first().waitFor();
   return scripting(page, scroll);
 }
 
-/** It leaves the app for the bare page. */
-async function scrolling(page: Page, origin: string, id: string): Promise<Figure[]> {
-  let notches = 0;
-  async function scroll() {
-    notches = await scrollUp(page);
+async function scrolling(page: Page, barePage: Page, origin: string, id: string): Promise<Figure[]> {
+  const seen = await inConversation(page, id, () => watching(page, () => scrollUp(page, WATCHED_MESSAGES)));
+  const runs: { app: Scripting; bare: Scripting }[] = [];
+  while (runs.length < TRACED_RUNS) {
+    await page.bringToFront();
+    const app = await inConversation(page, id, () => scripting(page, () => scrollUp(page, TRACED_MESSAGES)));
+    runs.push({ app, bare: await bareScrolling(barePage, origin, app.notches) });
   }
-  const seen = await inConversation(page, id, () => watching(page, scroll));
-  const runs: { longest: number; mean: number }[] = [];
-  while (runs.length < TRACED_RUNS) runs.push(await inConversation(page, id, () => scripting(page, scroll)));
-  const timeline = {
-    ...seen,
-    longest: median(runs.map(({ longest }) => longest)),
-    mean: median(runs.map(({ mean }) => mean)),
-  };
-  const bare: Partial<typeof timeline> = await bareScrolling(page, origin, notches);
-  const figure = (name: string, key: keyof typeof timeline, unit: string, atMost?: number): Figure => ({
+  const script = (name: string, key: "longest" | "mean", ratio: number): Figure => ({
+    scenario: `timeline: wheel through 500 messages, ${name}`,
+    value: median(runs.map(({ app }) => app[key])),
+    baseline: median(runs.map(({ bare }) => bare[key])),
+    bound: { ratio },
+  });
+  const figure = (name: string, value: number, unit: string, atMost?: number): Figure => ({
     scenario: `timeline: wheel through 2,000 messages, ${name}`,
-    value: timeline[key],
-    baseline: bare[key],
+    value,
     unit,
     bound: atMost === undefined ? undefined : { atMost },
   });
   return [
-    figure("longest script of a frame", "longest", "ms", 16),
-    figure("mean script of a frame", "mean", "ms"),
-    figure("most rows mounted", "mostRows", "rows", 99),
-    figure("largest shift", "largestShift", "px", 1),
-    figure("frames with a gap", "blankFrames", "frames"),
+    script("longest script of a frame", "longest", 4),
+    script("mean script of a notch", "mean", 5),
+    figure("most rows mounted", seen.mostRows, "rows", 99),
+    figure("largest shift", seen.largestShift, "px", 1),
+    figure("frames with a gap", seen.blankFrames, "frames"),
   ];
 }
 
@@ -139,7 +159,8 @@ async function appending(page: Page, conversationId: string): Promise<number> {
 }
 
 export const scenario: Scenario = async ({ origin, device }) => {
-  const page = await (await device()).context.newPage();
+  const { context } = await device();
+  const [barePage, page] = [await context.newPage(), await context.newPage()];
   const [long = ""] = (await openNotebook(page, origin, { messages: 20_000, conversations: 2 }))
     .conversationIds;
   const short = await addShortConversation(page, long);
@@ -163,6 +184,6 @@ export const scenario: Scenario = async ({ origin, device }) => {
       unit: "cells",
       bound: { atMost: 2 },
     },
-    ...(await scrolling(page, origin, long)),
+    ...(await scrolling(page, barePage, origin, long)),
   ];
 };
