@@ -37,8 +37,8 @@ export function useSessionSync({ session, presentation, dispatch, active, canMod
   useLayoutEffect(() => () => closeOwnFocus(session), [session]);
 
   const advance = useEffectEvent((currentId: string) => {
-    if (active && kind === "continue" && messageId && messageId !== currentId)
-      dispatch({ type: "step-sent", fromId: messageId, currentId });
+    if (active && target?.kind === "continue" && target.messageId !== currentId)
+      dispatch({ type: "step-sent", fromId: target.messageId, currentId });
   });
   useLayoutEffect(() => {
     if (focusKind === "continue" && continueFocusMessageId) advance(continueFocusMessageId);
