@@ -51,13 +51,16 @@ export function OnboardingGuide({ conversationId, onRename }: OnboardingGuidePro
       style={{ top: Math.max(safeTop + BELOW_SAFE_AREA, headerBottom + spacing.sm) }}
       data-testid="onboarding-guide"
     >
-      <NativeGlassButton
-        symbol="forward"
-        title={strings.onbSkip}
-        label={strings.onbSkip}
-        testID="onboarding-skip"
-        onPress={() => void running.current?.skip()}
-      />
+      {/* Banners stand below every header. */}
+      <header>
+        <NativeGlassButton
+          symbol="forward"
+          title={strings.onbSkip}
+          label={strings.onbSkip}
+          testID="onboarding-skip"
+          onPress={() => void running.current?.skip()}
+        />
+      </header>
     </aside>
   );
 }
