@@ -129,6 +129,7 @@ describe("links", () => {
     expect(bubble.element().clientWidth).toBe(240);
     hideLinkPreview(message.id);
     await expect.poll(() => bubble.element().clientWidth).toBeLessThan(200);
+    localStorage.clear();
   });
 });
 

@@ -16,4 +16,5 @@ test("scanned pages get a database only where the browser keeps it, and what no 
   await expect(storedPictures.read("cut off")).rejects.toThrow();
   await storedPictures.removeAllBut([]);
   await expect(storedPictures.read("listed")).rejects.toThrow();
+  indexedDB.deleteDatabase("orvelline-scans");
 });
