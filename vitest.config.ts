@@ -34,8 +34,13 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             viewport: PHONE,
-            // Ends before the test does, and so names the element that it waits for.
-            provider: playwright({ launchOptions: launchOptions(), actionTimeout: 60_000 }),
+            provider: playwright({
+              launchOptions: launchOptions(),
+              // As large as what is tested: a press on a screen that still slides in would land beside it, and be lost.
+              contextOptions: { viewport: PHONE },
+              // Ends before the test does, and so names the element that it waits for.
+              actionTimeout: 60_000,
+            }),
             instances: [{ browser: "chromium" }],
           },
         },
