@@ -27,6 +27,9 @@ const FILES = [
   { name: "conversation", test: /\/src\/routes\/conversation\/\[id\]\.tsx$/ },
 ];
 
+/** Some web hosts leave out what begins with "_", as the routes with a parameter would. */
+const sanitizeFileName = (name: string) => name.replace(/[^\w./-]+/g, "_").replace(/^_+/, "");
+
 const checksum = (file: string) =>
   `sha256-${createHash("sha256").update(readFileSync(file)).digest("base64")}`;
 
@@ -140,7 +143,7 @@ export default defineConfig(({ command, mode }) => {
         checks: CHECKS,
         // The domain is pure rules, so a chunk takes only those that it uses, constants made by a call included.
         treeshake: { moduleSideEffects: [{ test: /\/src\/domain\//, sideEffects: false }] },
-        output: { assetFileNames, codeSplitting: { groups: FILES } },
+        output: { assetFileNames, sanitizeFileName, codeSplitting: { groups: FILES } },
       },
     },
   } satisfies UserConfig);

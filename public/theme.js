@@ -1,6 +1,13 @@
 // With a password in the page's address the app would start twice. `location` leaves it out.
 if (document.URL.split("#")[0] !== location.href.split("#")[0]) location.replace(location.href);
 
+// Written in the page, this tag would have Chromium fetch nothing ahead, which costs a first visit half a second.
+const { policy } = document.currentScript.dataset;
+if (policy) {
+  const tag = { httpEquiv: "Content-Security-Policy", content: policy };
+  document.head.append(Object.assign(document.createElement("meta"), tag));
+}
+
 /** With blocked site data there is none. */
 function stored(name) {
   try {

@@ -1,6 +1,7 @@
 import { readFile, realpath } from "node:fs/promises";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import { extname, join, sep } from "node:path";
+import { CONTENT_POLICY } from "./contentPolicy.ts";
 import { createOutsideRoutes } from "./outsideRoutes.ts";
 import type { Network } from "./publicFetch.ts";
 
@@ -21,16 +22,8 @@ const TYPES: Record<string, string> = {
 };
 
 const SAFETY_HEADERS = {
-  "Content-Security-Policy": [
-    "default-src 'self'",
-    "script-src 'self' 'wasm-unsafe-eval'",
-    "img-src 'self' blob: data:",
-    "media-src 'self' blob: data:",
-    "object-src 'none'",
-    "base-uri 'none'",
-    "form-action 'self'",
-    "frame-ancestors 'none'",
-  ].join("; "),
+  // A page can't say the last for itself.
+  "Content-Security-Policy": `${CONTENT_POLICY}; frame-ancestors 'none'`,
   "X-Content-Type-Options": "nosniff",
   "Referrer-Policy": "no-referrer",
 };

@@ -57,6 +57,19 @@ function fingerprint(): string {
   return hash.digest("hex");
 }
 
+function publishFile(file: string, place: string): void {
+  if (!existsSync(place)) copyFileSync(file, place);
+  else if (!readFileSync(file).equals(readFileSync(place))) {
+    // Written in place, it could be handed out half. Another build may be at the same file.
+    const next = `${place}.${process.pid}`;
+    copyFileSync(file, next);
+    renameSync(next, place);
+  }
+}
+
+/** A host that only serves files answers the addresses of the app's screens with this copy of the page. */
+const PAGE_FOR_OTHER_ADDRESSES = "404.html";
+
 /**
  * Puts a finished build in the place of the last one, which a server may be handing out: file by file, so that none
  * is missing for a moment, and in the order of the alphabet, in which the assets come before what names them.
@@ -68,15 +81,10 @@ function publish(build: string, folder: string): void {
     const file = join(build, name);
     const place = join(folder, name);
     if (statSync(file).isDirectory()) mkdirSync(place, { recursive: true });
-    else if (!existsSync(place)) copyFileSync(file, place);
-    else if (!readFileSync(file).equals(readFileSync(place))) {
-      // Written in place, it could be handed out half. Another build may be at the same file.
-      const next = `${place}.${process.pid}`;
-      copyFileSync(file, next);
-      renameSync(next, place);
-    }
+    else publishFile(file, place);
   }
-  const kept = new Set(names);
+  publishFile(join(build, "index.html"), join(folder, PAGE_FOR_OTHER_ADDRESSES));
+  const kept = new Set([...names, PAGE_FOR_OTHER_ADDRESSES]);
   for (const name of readdirSync(folder, { recursive: true }) as string[])
     if (!kept.has(name)) rmSync(join(folder, name), { recursive: true, force: true });
 }

@@ -10,6 +10,9 @@ const BROTLI = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
 /** Node compresses on four threads. A file that waits for one already holds megabytes. */
 const AT_ONCE = 4;
 
+/** Less isn't worth a file: some web hosts take only a thousand. */
+const WORTHWHILE_BYTES = 500;
+
 /** Writes a ".br" and a ".gz" beside each file of a build that gains from it; the server hands those out. */
 export async function compressBuild(folder: string): Promise<void> {
   const names = (await readdir(folder, { recursive: true })).filter((name) => COMPRESSIBLE.test(name));
@@ -20,7 +23,7 @@ export async function compressBuild(folder: string): Promise<void> {
       const bytes = await readFile(file);
       const forms = { br: await promisify(brotliCompress)(bytes, BROTLI), gz: await promisify(gzip)(bytes) };
       for (const [ending, packed] of Object.entries(forms)) {
-        if (packed.length < bytes.length) await writeFile(`${file}.${ending}`, packed);
+        if (bytes.length - packed.length >= WORTHWHILE_BYTES) await writeFile(`${file}.${ending}`, packed);
       }
     }
   };

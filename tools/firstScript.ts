@@ -1,5 +1,6 @@
 import { gzipSync } from "node:zlib";
 import type { Plugin, Rolldown } from "vite";
+import { CONTENT_POLICY } from "../server/contentPolicy.ts";
 
 const BUDGET_BYTES = 250_000;
 
@@ -21,6 +22,7 @@ function startChunks(bundle: Rolldown.OutputBundle): Set<Rolldown.OutputChunk> {
 }
 
 const THEME_SCRIPT = '<script src="/theme.js">';
+const THEME_SCRIPT_WITH_POLICY = `<script src="/theme.js" data-policy="${CONTENT_POLICY}">`;
 const INTRO_MODULE = "/src/routes/intro.tsx";
 const INTRO_PICTURE = "src/design/orvelline-mark.svg";
 
@@ -60,7 +62,7 @@ export function firstScript(): Plugin {
         this.error(`index.html must hold this line: ${THEME_SCRIPT}</script>`);
       const later = [...startChunks(bundle)].filter(({ fileName }) => !html.includes(fileName));
       return {
-        html: html.replace(THEME_SCRIPT, (script) => introLinks(bundle) + script),
+        html: html.replace(THEME_SCRIPT, introLinks(bundle) + THEME_SCRIPT_WITH_POLICY),
         tags: later.map(({ fileName }) => ({
           tag: "link",
           attrs: { rel: "modulepreload", crossorigin: true, href: `/${fileName}` },
