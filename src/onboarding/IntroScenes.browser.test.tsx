@@ -65,6 +65,16 @@ test("by keyboard alone the six scenes lead into a first conversation, whose cod
   expect(readOnboardingDone()).toBe(true);
 });
 
+test.each([false, true])(
+  "an earlier folder is asked for only while its notes can come back (written: %j)",
+  async (written) => {
+    await show({ written });
+    for (const _scene of [1, 2, 3, 4]) await page.getByTestId("intro-next").click();
+    await expect.element(page.getByText("We create an Orvelline folder")).toBeVisible();
+    await expect.poll(() => page.getByText("Have one already?").elements().length).toBe(written ? 0 : 1);
+  },
+);
+
 test("Skip makes one conversation however often it is pressed, and leaves a chosen folder alone", async () => {
   writeStorageMode("local");
   const intro = await show();

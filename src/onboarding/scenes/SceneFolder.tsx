@@ -2,10 +2,12 @@ import { Text } from "@/design/Text";
 import { canPickDirectory } from "@/platform/storage/directoryHandles";
 import type { Notice } from "@/storage/folderCopy/messages";
 import { NoticeLine } from "@/storage/folderCopy/NoticeLine";
+import { joinSentences } from "@/strings/template";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { folderCopyTexts } from "@/strings/web/folderCopy";
 import { Card, Chips, DemoLabel, FolderRow, Row } from "../kit/cardMocks";
 import { Stage } from "../kit/stage";
+import { useBlankNotebook } from "../useBlankNotebook";
 import styles from "./scenes.module.css";
 
 /** Where the browser has no folder picker it promises no folder: nobody may believe that a second copy exists. */
@@ -13,6 +15,7 @@ export function SceneFolder({ notice }: { notice: Notice | null }) {
   const { strings } = useAppLanguage();
   const texts = useWebTexts(folderCopyTexts);
   const hasFolders = canPickDirectory();
+  const blank = useBlankNotebook();
   const notes = (
     <div className={styles.notes}>
       <Text as="p" variant="footnote">
@@ -32,7 +35,11 @@ export function SceneFolder({ notice }: { notice: Notice | null }) {
   return (
     <Stage
       title={strings.introSceneFourTitle}
-      body={hasFolders ? strings.introFolderBody : texts.zipIntroBody}
+      body={
+        hasFolders
+          ? joinSentences(strings.introFolderBody, blank && texts.introEarlierFolder)
+          : texts.zipIntroBody
+      }
       notes={notes}
     >
       <Card gap={4}>

@@ -1,18 +1,15 @@
-import { useEffect, useState } from "react";
 import { OrvellineMark } from "@/design/OrvellineMark";
 import { Pressable } from "@/design/Pressable";
 import { Text } from "@/design/Text";
 import { useStore } from "@/lib/useStore";
 import { erasableTab, windowKind } from "@/platform/erasableTab";
-import { useDatabase } from "@/shell/DatabaseProvider";
-import { readOnboardingDone } from "@/shell/firstLaunch/preferences";
 import type { Notice } from "@/storage/folderCopy/messages";
 import { NoticeLine } from "@/storage/folderCopy/NoticeLine";
-import { isNotebookBlank } from "@/storage/folderCopy/restore";
 import { tabTexts } from "@/storage/folderCopy/tabTexts";
 import { useAppLanguage, useWebTexts } from "@/strings/useAppLanguage";
 import { erasableTabTexts } from "@/strings/web/erasableTab";
 import { CenteredStage, Copy, Demo } from "../kit/stage";
+import { useBlankNotebook } from "../useBlankNotebook";
 import styles from "./scenes.module.css";
 
 const RAYS = Array.from({ length: 16 }, (_, ray) => ({ degrees: ray * 22.5, strong: ray % 2 === 0 }));
@@ -24,12 +21,9 @@ interface SceneProps {
 
 /** The app begins blank beside the notes of the tab that it was added from. */
 function FromBrowser({ notice, restore }: SceneProps) {
-  const db = useDatabase();
   const { strings } = useAppLanguage();
   const { wroteInBrowser } = useWebTexts(erasableTabTexts);
-  const [blank, setBlank] = useState(!readOnboardingDone());
-  useEffect(() => void isNotebookBlank(db).then(setBlank, () => {}), [db]);
-  if (!blank) return null;
+  if (!useBlankNotebook()) return null;
   return (
     <div className={styles.hint}>
       <Text as="p" variant="callout">

@@ -179,6 +179,15 @@ export const folderCopyTexts = webTexts({
     ja: "会話、写真、書類を1つのzipファイルとして保存します。安全な場所に保管し、ときどき保存し直してください。",
     ru: "Сохраняет ваши беседы, фото и документы одним zip-файлом. Храните его в надёжном месте и время от времени сохраняйте заново.",
   },
+  /** Follows the sentence that the intro will create an Orvelline folder. */
+  introEarlierFolder: {
+    en: "Have one already? Choose it with the button below to get your notes back.",
+    pt: "Já tem uma? Escolha essa pasta com o botão abaixo para recuperar suas notas.",
+    es: "¿Ya tienes una? Elígela con el botón de abajo para recuperar tus notas.",
+    zh: "已有这个文件夹？用下方按钮选择它，即可找回你的笔记。",
+    ja: "すでにフォルダがある場合は、下のボタンで選ぶとノートを復元できます。",
+    ru: "Такая папка у вас уже есть? Выберите её с помощью кнопки ниже, чтобы вернуть заметки.",
+  },
   zipIntroBody: {
     en: "This browser can’t save copies by itself. “Save now” in Storage saves everything as one zip file. Have one already? Restore it.",
     pt: "Neste navegador você faz as cópias manualmente: “Salvar agora”, em Armazenamento, salva tudo em um arquivo zip. Já tem um? Restaure-o.",
