@@ -23,7 +23,7 @@ export const integrationTexts = webTexts({
     es: "Muestra en el editor las fotos recientes de una carpeta que eliges. Sin carpeta, “Fotos” abre allí el selector del sistema.",
     zh: "在输入框中显示你所选文件夹中最近的照片。如果没有选择文件夹，输入框中的“照片”会打开系统选取器。",
     ja: "選んだフォルダの最近の写真を入力欄に表示します。フォルダがない場合、入力欄の「写真」はシステムの選択画面を開きます。",
-    ru: "Показывает в поле ввода недавние фото из папки, которую вы выберете. Без папки «Фото» там открывает системное окно выбора.",
+    ru: "Показывает в поле ввода недавние фото из папки, которую вы выберете. Если папка не выбрана, «Фото» там открывает системное окно выбора.",
   },
   photosLimited: {
     en: "Only the photos in the folder “{folder}” are visible.",
