@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { uuidIdGenerator } from "@/database";
 import { openComposerDraftStore } from "@/drafts/openDraftStore";
@@ -6,6 +6,7 @@ import { createRouter } from "@/platform/routing/router";
 import { NotebookContext } from "@/shell/DatabaseProvider";
 import { createNavigation, NavigationContext } from "@/shell/navigation/navigation";
 import { useProfileSidebarGestureLock } from "@/shell/profileSidebar";
+import { setAppLanguage } from "@/strings/language";
 import { openTestDatabase } from "@/testing/database";
 import { touch } from "@/testing/finger";
 import { frames } from "@/testing/frames";
@@ -120,4 +121,32 @@ test("what is written while it is closed costs no query, and shows at the next o
   await expect.element(byId("storage-usage-photos")).toHaveAccessibleName("Photos and GIFs, 1, 10.0\u00a0MB");
   await page.getByRole("button", { name: "Trip, 1 item, 10.0 MB" }).click();
   expect([router.state.getSnapshot().top.params.id, isOpen()]).toEqual([id, false]);
+});
+
+/** The words that go on in a next line. */
+function tornWords(id: string): string[] {
+  const texts = document.createTreeWalker(byId(id).element(), NodeFilter.SHOW_TEXT);
+  const range = document.createRange();
+  const torn: string[] = [];
+  for (let text = texts.nextNode(); text; text = texts.nextNode())
+    for (const { 0: word, index } of (text.nodeValue ?? "").matchAll(/\S+/g)) {
+      range.setStart(text, index);
+      range.setEnd(text, index + word.length);
+      if (range.getClientRects().length > 1) torn.push(word);
+    }
+  return torn;
+}
+
+test("in large type on a narrow phone the words of its rows stay whole", async () => {
+  onTestFinished(() => setAppLanguage("system"));
+  setAppLanguage("pt");
+  await page.viewport(360, 844);
+  await openShell();
+  document.documentElement.style.setProperty("--font-scale", "1.5");
+  await byId("open-profile-sidebar").click();
+  await expect.element(page.getByText("Armazenamento")).toBeVisible();
+  expect(tornWords("profile-destinations")).toEqual([]);
+  await byId("profile-section-integrations").click();
+  await expect.element(page.getByText("Compartilhar")).toBeVisible();
+  expect(tornWords("integrations-group")).toEqual([]);
 });
