@@ -71,15 +71,15 @@ if (!Object.hasOwn) {
   );
 }
 
-// The first script says what else is missing, but only once it is there itself. Later another's script may fail, such
-// as an extension's; and a reload in the middle ends the script's way with an error, too.
+// The first script says what else is missing, but only once it is there itself. Another's script may fail, such as one
+// that a host adds or, later, an extension's; and a reload in the middle ends the script's way with an error, too.
 const start = new AbortController();
 for (const end of ["load", "beforeunload"])
   addEventListener(end, () => start.abort(), { signal: start.signal });
 addEventListener(
   "error",
   ({ target }) => {
-    if (target.type !== "module") return;
+    if (target.type !== "module" || !target.src.startsWith(location.origin)) return;
     showNotice("A part of Orvelline couldn’t be loaded.", "Check your connection, then try again.");
   },
   { capture: true, signal: start.signal },

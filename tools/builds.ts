@@ -37,6 +37,7 @@ const INPUTS = [
   "e2e/kills",
   "src",
   "public",
+  "server/contentPolicy.ts",
   "tools",
   "index.html",
   "NOTICE",

@@ -11,7 +11,8 @@ it.each([
   { file: "index.html", status: 200 },
 ])("needs only files, from a host that answers any other address with $file", async (fallback) => {
   const folder = copyRelease();
-  const stranger = "<script>document.documentElement.dataset.stranger = 1</script>";
+  const stranger = `<script>document.documentElement.dataset.stranger = 1</script>
+    <script type="module" src="https://elsewhere.test/"></script>`;
   for (const page of ["index.html", "404.html"]) appendFileSync(join(folder, page), stranger);
   const [{ open, device }, host] = await Promise.all([startApp(), serveFiles(folder, fallback)]);
   const page = await open(`${host.origin}/onboarding`);
