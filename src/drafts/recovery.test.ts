@@ -131,19 +131,39 @@ test.each(["the composer", "a continuation"])(
   },
 );
 
-test("a message that waits for its files and what is typed since are stored anew once its send has failed", async () => {
-  const { session, wait } = page;
-  session.setText("one");
-  session.hold();
-  session.setText("two");
-  await wait(1_000);
-  const failAfterAll = async () => {
-    await notebook.db.drafts.deleteDraft(notebook.conversationId);
-    throw new Error("disk");
-  };
-  await expect(session.sendHeld(failAfterAll)).rejects.toThrow("disk");
-  expect((await afterRestart()).text).toBe("one\ntwo");
-});
+test.each([
+  ["a message", "precious"],
+  ["a message that waits for its files", "precious\nmore"],
+  ["a reply", "precious"],
+  ["an edit", "precious"],
+])(
+  "the text of %s is stored anew once its command has failed, which may have deleted it",
+  async (kind, expected) => {
+    const { session, wait } = page;
+    const { db, conversationId, first } = notebook;
+    if (kind === "a reply") session.enterFocus(first);
+    if (kind === "an edit") session.beginEdit({ id: first, text: "first" });
+    await wait();
+    session.setText("precious");
+    if (kind === "a message that waits for its files") {
+      session.hold();
+      session.setText("more");
+    }
+    await wait(1_000);
+    const failAfterAll = async () => {
+      await db.drafts.deleteDraft(conversationId);
+      await db.focusDrafts.deleteFocusDraft(conversationId, first);
+      await db.editSessions.deleteEditSession(conversationId);
+      throw new Error("disk");
+    };
+    const { heldText } = page.shown();
+    const send = heldText === null ? session.send : session.sendHeld;
+    const failing = kind === "an edit" ? session.saveEdit(failAfterAll) : send(failAfterAll);
+    await expect(failing).rejects.toThrow("disk");
+    const { text } = await afterRestart();
+    expect(kind === "a reply" ? await notebook.storedFocusText(first) : text).toBe(expected);
+  },
+);
 
 test.each([false, true])(
   "what is typed in a thought for its next step is found there when the page dies as the last one is sent (held: %s)",

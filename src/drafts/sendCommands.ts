@@ -12,6 +12,7 @@ import {
   type Outgoing,
   type OutgoingMessage,
   type SessionState,
+  setFocusContent,
   shownContent,
 } from "./sessionState";
 import type { ComposerSession, SendOptions } from "./types";
@@ -56,11 +57,7 @@ export function createSendCommands(core: SessionCore): SendCommands {
   }
 
   /** Runs the one send or save that a session allows at a time, after every earlier write. */
-  function dispatch<Result>(
-    outgoing: Outgoing,
-    step: () => Promise<Result>,
-    writeRest: () => void,
-  ): Promise<Result> {
+  function dispatch<Result>(outgoing: Outgoing, step: () => Promise<Result>): Promise<Result> {
     schedule.cancelDebounce();
     state.outgoing = outgoing;
     journal.writeThrough();
@@ -71,12 +68,19 @@ export function createSendCommands(core: SessionCore): SendCommands {
           core.publishRead();
         }
         return await step();
+      } catch (error) {
+        // A disk that fails in the commit leaves open what the next start finds: the stored draft, or what was sent in its
+        // place. Writing the draft anew settles it.
+        state.savedCompose = undefined;
+        state.savedEdit = undefined;
+        if (state.focus) setFocusContent(state, state.focus, state.focus);
+        throw error;
       } finally {
         state.outgoing = null;
         if (!state.focus) returnCarry(state);
         journal.write();
         core.publish();
-        if (isDirty(state)) writeRest();
+        if (isDirty(state)) void core.flush();
       }
     });
     core.publish();
@@ -103,7 +107,7 @@ export function createSendCommands(core: SessionCore): SendCommands {
         clearSent(state, outgoing, message.id);
         return message;
       };
-      return dispatch(outgoing, step, core.writeLater);
+      return dispatch(outgoing, step);
     },
 
     async sendHeld(sendMessage, options) {
@@ -123,10 +127,8 @@ export function createSendCommands(core: SessionCore): SendCommands {
           clearHeld(state, held, message.id);
           return message;
         };
-        return await dispatch({ id: input.id, text, from: "compose", link }, step, core.writeLater);
+        return await dispatch({ id: input.id, text, from: "compose", link }, step);
       } catch (error) {
-        // A send deletes the stored draft, and a disk that fails in the commit leaves open whether this one did.
-        state.savedCompose = undefined;
         returnHeld(state);
         core.publishAndWrite();
         throw error;
@@ -145,7 +147,7 @@ export function createSendCommands(core: SessionCore): SendCommands {
         return saved;
       };
       const saved = trimWithMarks(resolved.text, resolved.marks);
-      return dispatch({ from: "edit", text, saved }, step, core.flush);
+      return dispatch({ from: "edit", text, saved }, step);
     },
   };
 }
