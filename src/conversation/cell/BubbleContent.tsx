@@ -82,7 +82,7 @@ export function BubbleContent({ cell, layout }: CellPieceProps) {
   const { strings } = useAppLanguage();
   const { message, derivedPanel, focusPreview } = cell;
   const { id, text, assets = [] } = message;
-  const { contentRef, expanded, folded, clipped, hasToggle, toggle } = useBodyCollapse(cell);
+  const { contentRef, expanded, folded, clipped, torn, hasToggle, toggle } = useBodyCollapse(cell);
   const previewsPanel = derivedPanel && focusPreview;
   const hasBody = text !== "" || assets.length === 0 || Boolean(derivedPanel && message.merge);
   const link = focusPreview ? undefined : extractLinks(text)[0];
@@ -97,7 +97,11 @@ export function BubbleContent({ cell, layout }: CellPieceProps) {
         </div>
       )}
       {!previewsPanel && hasBody && (
-        <div className={classes(clipped && styles.clip)} style={CLIP} data-testid="message-body-clip">
+        <div
+          className={classes(clipped && styles.clip, torn && styles.torn)}
+          style={CLIP}
+          data-testid="message-body-clip"
+        >
           <div ref={contentRef}>
             <MessageBody cell={cell} layout={layout} folded={folded} />
           </div>

@@ -192,6 +192,15 @@ describe("a tall body", () => {
   });
 
   test.each([
+    ["of whole lines ends between two", 15, "", [220, false]],
+    ["fades where a heading has the cut go through a line", 15, "heading 0-1", [220, true]],
+  ])("%s", async (_, count, marks, expected) => {
+    await renderWithHosts(<MessageCell message={sampleMessage(lines(count), { marks: marksOf(marks) })} />);
+    const { maskImage } = getComputedStyle(page.getByTestId("message-body-clip").element());
+    expect([heightOfBody(), maskImage !== "none"]).toEqual(expected);
+  });
+
+  test.each([
     [true, "Show less"],
     [false, "Show more"],
   ])("is still unfolded when it comes back only as a panel (%s)", async (derivedPanel, label) => {

@@ -5,10 +5,11 @@ import { observeSize } from "@/platform/measure";
 import { fontScale, reduceMotion } from "@/platform/window";
 import {
   COLLAPSED_MESSAGE_LINES,
+  type Cut,
+  cutOf,
   estimatedLineCount,
   LIKELY_COLLAPSIBLE_LINES,
   LONG_MESSAGE_CHARS,
-  overflowsClip,
 } from "./bodyCollapse";
 import type { MessageCellProps } from "./cellProps";
 import { MessageBodyToggleContext } from "./contexts";
@@ -29,13 +30,12 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview, highlight
   const estimate = estimatedLineCount(text);
   // The estimate knows neither a wide window nor that a long address is drawn short.
   const likely = estimate > LIKELY_COLLAPSIBLE_LINES;
-  const [overflows, setOverflows] = useState(likely);
+  const [cut, setCut] = useState<Cut | null>(likely ? "between-lines" : null);
 
   useLayoutEffect(() => {
     const content = contentRef.current;
     if (!clippable || !content) return;
-    const judge = (height: number) =>
-      setOverflows(overflowsClip(height, lineHeight, fontScale.getSnapshot(), likely));
+    const judge = (height: number) => setCut(cutOf(height, lineHeight, fontScale.getSnapshot(), likely));
     // An observer's answer is drawn a frame late. Only a body that may well overflow is worth a layout now.
     if (estimate > COLLAPSED_MESSAGE_LINES / 2) judge(content.offsetHeight);
     return observeSize(content, ({ height }) => judge(height));
@@ -50,7 +50,7 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview, highlight
     else expandedPanels.add(id);
   }
 
-  const hasToggle = long || (clippable && overflows);
+  const hasToggle = long || (clippable && cut !== null);
   const unfold = useEffectEvent(() => {
     if (!expanded) toggle();
   });
@@ -66,6 +66,8 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview, highlight
     folded: long && !expanded,
     /** Cut at the height of ten lines. */
     clipped: clippable && !expanded,
+    /** The clip goes through a line. */
+    torn: clippable && !expanded && cut === "through-line",
     hasToggle,
     toggle,
   };
