@@ -21,6 +21,8 @@ import { MessageBody } from "./MessageBody";
 import { useBodyCollapse } from "./useBodyCollapse";
 
 const CLIP = css({ "--clip-lines": COLLAPSED_MESSAGE_LINES });
+/** The half line that isn't worth a toggle is shown, as nothing could bring it back. */
+const LOOSE_CLIP = css({ "--clip-lines": COLLAPSED_MESSAGE_LINES + 0.5 });
 
 /** A message's attachments, with corners that follow those of its bubble. */
 function CellAttachments({ cell: { message, pauseGif }, layout }: CellPieceProps) {
@@ -99,7 +101,7 @@ export function BubbleContent({ cell, layout }: CellPieceProps) {
       {!previewsPanel && hasBody && (
         <div
           className={classes(clipped && styles.clip, torn && styles.torn)}
-          style={CLIP}
+          style={hasToggle ? CLIP : LOOSE_CLIP}
           data-testid="message-body-clip"
         >
           <div ref={contentRef}>
