@@ -149,6 +149,21 @@ test.each([40, 150])(
   },
 );
 
+test.each([
+  ["to which a card still brings it back", { top: 0, transform: "translateY(-300px)" }],
+  ["to which the keyboard has lifted it", { top: 500, transform: "translateY(-500px)" }],
+])("a banner stands below a header's place, %s", async (_, place) => {
+  await renderThemed(
+    <>
+      <div style={{ position: "absolute", ...place }}>
+        <header style={{ height: 150 }} />
+      </div>
+      {banner()}
+    </>,
+  );
+  expect(page.getByTestId("undo-feedback-position").element()).toHaveStyle({ top: "154px" });
+});
+
 test("a banner that came while it had to make way stands below the header as well", async () => {
   const header = <header key="header" style={{ height: 150, flex: "none" }} />;
   const screen = await renderThemed([

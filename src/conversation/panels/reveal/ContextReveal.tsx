@@ -157,8 +157,6 @@ export function ContextReveal(props: ContextRevealProps) {
         onClose={() => {
           hasOpened.current = false;
           if (!controller.isOpen()) closeSettled();
-          // After a hurried closing the card was still on its way when the header could be reached again.
-          screenAtRest.emit();
         }}
       >
         <NativeSurfaceRevealed
