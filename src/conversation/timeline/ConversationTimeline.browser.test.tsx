@@ -10,6 +10,7 @@ import { en } from "@/strings/tables/en";
 import { openTestConversation } from "@/testing/conversation";
 import { createCountingIds } from "@/testing/database";
 import { touch } from "@/testing/finger";
+import { fingersOn } from "@/testing/fingers";
 import { frames } from "@/testing/frames";
 import { watchList } from "@/testing/listWatch";
 import { holdLongTimers } from "@/testing/longTimers";
@@ -158,6 +159,31 @@ describe("following", () => {
     expect(handle().glideToLatest()).toBe(true);
     await expect.poll(fromEnd).toEqual(near(0));
     expect(onFollowingChange).toHaveBeenLastCalledWith(true);
+  });
+
+  it("leads a reader of old messages to the guide's new line, once no finger holds them", async () => {
+    const { show, set, db, conversationId, clock, ids } = await openTimeline(60);
+    await show();
+    async function hear(text: string) {
+      clock.advance();
+      await db.guide.say({ conversationId, text });
+      await expect.element(page.getByText(text)).toBeInTheDocument();
+    }
+    await scrollUp(400);
+    const fingers = fingersOn(rowOf(ids[50]));
+    const top = topOf(ids[50]);
+    fingers.put(1, 0, 0);
+    await hear("Well done");
+    await frames(3);
+    expect(topOf(ids[50])).toEqual(near(top));
+    fingers.lift(1);
+    await expect.poll(fromEnd).toEqual(near(0));
+
+    await scrollUp(400);
+    set({ active: false });
+    await hear("Now continue");
+    set({ active: true });
+    await expect.poll(fromEnd).toEqual(near(0));
   });
 
   it.each([0, 3])("has reached the end for a reader of old messages when %i are left", async (left) => {

@@ -85,6 +85,7 @@ export function RowList(props: RowListProps) {
     insets,
     loadOlder,
     loadNewer,
+    selection,
     arrivalAnnouncement,
     followHandleRef,
     onFollowingChange,

@@ -188,6 +188,7 @@ export function createListDriver(
     },
     visibleRange: () => geometry.rangeAround(dom.offset(), 0),
     isMoving: () => gesture === "leads" || lag() !== 0,
+    isHeld: () => fingerDown,
     holdItem(index, line) {
       const key = table.keys()[index];
       followPerson();

@@ -42,6 +42,8 @@ export interface TimelineListHandle {
   visibleRange(): RowRange;
   /** Whether the person, or an animated scroll, is moving the list. */
   isMoving(): boolean;
+  /** Whether a finger lies on the list, even if it moves nothing. */
+  isHeld(): boolean;
   /** Holds this line of the item where it is now, until the list is scrolled. */
   holdItem(index: number, line: RowLine): void;
   /** How far the list must scroll, at least, to show the item whole, or the top of a taller one; 0 in view. */

@@ -1,5 +1,6 @@
 import { isGeometryTraceEnabled, traceGeometry } from "@/diagnostics/geometryTrace";
 import { monotonicNow } from "@/platform/idle";
+import { systemTimers } from "@/platform/timers";
 import { reduceMotion } from "@/platform/window";
 import type { TimelineRow } from "../data/timelineRow";
 import type { ListScroll, TimelineListHandle } from "../list/listTypes";
@@ -7,6 +8,9 @@ import { createArrivalGlide } from "./arrivalGlide";
 import { REPIN_WINDOW_MS } from "./covering";
 import { distanceFromLatest, isNearLatest, nextFollowing } from "./following";
 import { FOLLOW, KEEP_VISIBLE, type Policy, type ScrollState } from "./scrollState";
+
+/** How soon the guide looks again whether the person has let go of the rows. */
+const GUIDE_WAIT_MS = 500;
 
 /** What a scroll, a change of rows, of their height or of the viewport does to the list's position. */
 export function createPolicies(state: ScrollState) {
@@ -17,6 +21,7 @@ export function createPolicies(state: ScrollState) {
   let lastRowId: string | null | undefined;
   let dock: { inset: number; changedAt: number } | undefined;
   let footerHeight: number | null = null;
+  let cancelGuide = () => {};
 
   /** By how much the footer has grown since the last call. An empty list's footer fills the list, so it doesn't count. */
   function takeFooterGrowth(): number {
@@ -42,10 +47,31 @@ export function createPolicies(state: ScrollState) {
       : FOLLOW;
   }
 
+  /**
+   * The guide answers what the person has just done, often to a message further up, and there they would wait for its
+   * new line in vain. So it leads them on, once they have let go of the rows.
+   */
+  function followGuide() {
+    cancelGuide();
+    const { active, list, menuSession, selection } = inputs();
+    if (!list) return;
+    const moves = state.anchor === "pending" || list.isHeld() || list.isMoving();
+    if (active && (moves || selection || menuSession.isMenuOpen())) {
+      cancelGuide = systemTimers.after(GUIDE_WAIT_MS, followGuide);
+      return;
+    }
+    state.following = true;
+    state.reportFollowingIfChanged();
+    if (active) list.scrollToEnd(!reduceMotion.getSnapshot());
+  }
+
   function followNewRows() {
     const previous = lastRowId;
-    lastRowId = inputs().rows.at(-1)?.id ?? null;
+    const { rows, change, menuSession } = inputs();
+    lastRowId = rows.at(-1)?.id ?? null;
     state.policy = FOLLOW;
+    const guideSpeaks = change.kind === "append" && rows.at(-1)?.isGuide;
+    if (guideSpeaks && (!state.following || menuSession.isMenuOpen())) return followGuide();
     if (!inputs().active || !state.followsLatest()) return;
     state.repin();
     if (previous !== undefined && previous !== lastRowId) glide.toNewRow(takeFooterGrowth());
@@ -72,6 +98,7 @@ export function createPolicies(state: ScrollState) {
       if (!inputs().active || state.anchor === "pending" || by === "glide") return;
       if (by === "person") state.policy = FOLLOW;
       state.following = nextFollowing(state.following, metrics, by === "person");
+      if (isNearLatest(metrics)) cancelGuide();
       state.reportFollowingIfChanged();
     },
 

@@ -9,7 +9,7 @@ import type { ScrollMetrics } from "./following";
 /** What the scrolling needs to know of the latest render. */
 export interface ScrollInputs
   extends Pick<TimelineItemsState, "rows" | "change" | "hasNewer" | "focusedIsTarget">,
-    Pick<RowListOptions, "arrivalAnnouncement" | "onFollowingChange"> {
+    Pick<RowListOptions, "selection" | "arrivalAnnouncement" | "onFollowingChange"> {
   list: TimelineListHandle | null;
   /** -1 without a focused row. */
   focusedIndex: number;
