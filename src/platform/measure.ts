@@ -43,6 +43,17 @@ export function laidOutHeight(element: Element): number {
   return Number.parseFloat(getComputedStyle(element).height) || 0;
 }
 
+/**
+ * How far the element's bottom edge lies below the top of a positioned ancestor, as laid out: no transform between them
+ * changes it. Null outside that ancestor.
+ */
+export function laidOutBottom(element: HTMLElement, ancestor: Element): number | null {
+  let bottom = element.offsetHeight;
+  let step: Element | null = element;
+  for (; step instanceof HTMLElement && step !== ancestor; step = step.offsetParent) bottom += step.offsetTop;
+  return step === ancestor ? bottom : null;
+}
+
 export interface SizeWatcher {
   observe(element: Element): void;
   unobserve(element: Element): void;

@@ -2,7 +2,7 @@ import { spacing } from "@/design/theme/tokens";
 import { listen, together } from "@/lib/listen";
 import { monotonicNow, nextFrame } from "@/platform/idle";
 import { keyboard } from "@/platform/keyboard/keyboard";
-import { observeSize } from "@/platform/measure";
+import { laidOutBottom, observeSize } from "@/platform/measure";
 import { offsetOfUnfolded } from "../timeline/scroll/bodyToggle";
 import { watchUserScroll } from "../timeline/scroll/userScroll";
 import type { FocusAnchor } from "./contexts";
@@ -15,20 +15,17 @@ export interface FocusScrollerHost {
   onPreviewShown(shown: boolean): void;
 }
 
-/** The bottom edge within the content, by the layout alone: the rows' entrance moves what is drawn. */
-function bottomWithin(content: Element | null, element: HTMLElement): number | null {
-  let bottom = element.offsetHeight;
-  let step: Element | null = element;
-  for (; step instanceof HTMLElement && step !== content; step = step.offsetParent) bottom += step.offsetTop;
-  return content && step === content ? bottom : null;
-}
-
 /** Measures and scrolls a focus view's list, whose only child is its content and is positioned. */
 export function createFocusScroller(anchoring: boolean, host: () => FocusScrollerHost) {
   let scroller: HTMLElement | null = null;
   let lead: HTMLElement | null = null;
   let contentHeight = 0;
-  const bottomOf = (element: HTMLElement) => bottomWithin(scroller?.firstElementChild ?? null, element);
+
+  /** The bottom edge within the content, by the layout alone: the rows' entrance moves what is drawn. */
+  function bottomOf(element: HTMLElement): number | null {
+    const content = scroller?.firstElementChild;
+    return content ? laidOutBottom(element, content) : null;
+  }
 
   function scrollToEnd(animated: boolean): void {
     scroller?.scrollTo({

@@ -2,6 +2,7 @@ import { type RefObject, useLayoutEffect, useState } from "react";
 import { listen, together } from "@/lib/listen";
 import { useStore } from "@/lib/useStore";
 import { keyboard } from "@/platform/keyboard/keyboard";
+import { laidOutBottom } from "@/platform/measure";
 import { safeAreaInsets } from "@/platform/window";
 import { size, spacing } from "../theme/tokens";
 import { screenAtRest } from "./banners";
@@ -9,23 +10,15 @@ import { screenAtRest } from "./banners";
 /** One row of buttons. It also holds for the screen that a banner meets after a navigation. */
 const USUAL_HEADER = size.touchMin + 2 * spacing.sm;
 
-/** Where an element's lower edge comes to rest: a card that still glides back into place doesn't count as moved. */
-function restingEdge(element: HTMLElement, frame: Element): number {
-  let edge = element.offsetHeight;
-  let part: Element | null = element;
-  for (; part instanceof HTMLElement && part !== frame; part = part.offsetParent) edge += part.offsetTop;
-  return edge;
-}
-
 /** The lower edge of the headers that can be reached beside an element, from the top of its parent. */
 function headerEdge({ offsetParent: frame }: HTMLElement): number {
   if (!frame) return 0;
   const { top, height } = frame.getBoundingClientRect();
   const isHigh = (edge: number) => edge < height / 3;
   const edges = [...frame.querySelectorAll<HTMLElement>("header:not([inert] *)")].map((header) => {
-    const resting = restingEdge(header, frame);
-    // The wide search rests where the keyboard has lifted it.
-    return isHigh(resting) ? resting : header.getBoundingClientRect().bottom - top;
+    // A card may still glide back into place with it. Only the wide search rests where the keyboard has lifted it.
+    const edge = laidOutBottom(header, frame);
+    return edge !== null && isHigh(edge) ? edge : header.getBoundingClientRect().bottom - top;
   });
   return Math.max(0, ...edges.filter(isHigh));
 }
