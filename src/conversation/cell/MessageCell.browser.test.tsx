@@ -194,6 +194,7 @@ describe("a tall body", () => {
   test.each([
     ["of whole lines ends between two", 15, "", [220, false]],
     ["fades where a heading has the cut go through a line", 15, "heading 0-1", [220, true]],
+    ["fades where headings add whole lines", 15, "heading 0-1, heading 2-3, heading 4-5", [220, true]],
     ["is whole when it has no toggle", 10, "heading 0-1", [227, false]],
   ])("%s", async (_, count, marks, expected) => {
     await renderWithHosts(<MessageCell message={sampleMessage(lines(count), { marks: marksOf(marks) })} />);

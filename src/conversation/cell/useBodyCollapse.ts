@@ -1,6 +1,7 @@
 import { useContext, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { animateGrowth } from "@/design/motion/layoutMotion";
 import { useTheme } from "@/design/theme/useTheme";
+import { headingLevel } from "@/domain";
 import { observeSize } from "@/platform/measure";
 import { fontScale, reduceMotion } from "@/platform/window";
 import {
@@ -19,7 +20,7 @@ const expandedPanels = new Set<string>();
 
 /** Whether one message's body is cut short, and its toggle. `contentRef` goes on the element inside the clip. */
 export function useBodyCollapse({ message, derivedPanel, focusPreview, highlighted }: MessageCellProps) {
-  const { id, text, mergedAssets } = message;
+  const { id, text, marks, mergedAssets } = message;
   const { lineHeight } = useTheme().type.body;
   const reportToggle = useContext(MessageBodyToggleContext);
   const contentRef = useRef<HTMLDivElement>(null);
@@ -50,6 +51,9 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview, highlight
     else expandedPanels.add(id);
   }
 
+  // What several headings add may come to whole lines, but not at the cut.
+  const hasHeading = marks?.some(({ type }) => headingLevel(type) > 0);
+
   const hasToggle = long || (clippable && cut !== null);
   const unfold = useEffectEvent(() => {
     if (!expanded) toggle();
@@ -67,7 +71,7 @@ export function useBodyCollapse({ message, derivedPanel, focusPreview, highlight
     /** Cut at the height of ten lines. */
     clipped: clippable && !expanded,
     /** The clip goes through a line. */
-    torn: clippable && !expanded && cut === "through-line",
+    torn: clippable && !expanded && (cut === "through-line" || (cut !== null && hasHeading)),
     hasToggle,
     toggle,
   };
