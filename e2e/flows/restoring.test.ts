@@ -77,3 +77,18 @@ it("a restore can be left while the copy is checked, and what ends it is said wh
   await button(page, "OK").click();
   await expectConversation(page, ["Meanwhile"]);
 });
+
+it("Back doesn't lead into the intro again once it has brought the notes back", async () => {
+  const zip = await makeZip();
+  const app = await startSite();
+  const page = await app.open("/icons/icon.svg");
+  await page.addInitScript(WITHOUT_FOLDERS);
+  await page.goto(app.server.origin);
+  await page.getByTestId("intro-next").click({ clickCount: 4 });
+  await (await openPicker(page, "intro-restore", zip))();
+  await alert(page, "Restore this copy?").waitFor();
+  await button(page, "Restore").last().click();
+  await row(page, "From the old phone").waitFor();
+  await page.goBack();
+  await page.waitForURL("**/icon.svg");
+});

@@ -50,6 +50,23 @@ export function currentSlot(): HistorySlot | null {
   return Array.isArray(slot?.entries) && slot.entries.length > 0 ? slot : null;
 }
 
+let leavesGuard = false;
+
+/**
+ * For a page that is about to make way for another: steps back from a guard first, or the other would take only the
+ * guard's place, and the screen beneath would come again with Back.
+ */
+export function leaveGuard(leave: () => void): void {
+  if (!currentSlot()?.guard) return void leave();
+  leavesGuard = true;
+  const go = () => {
+    stop();
+    leave();
+  };
+  const stop = together(listen(window, "popstate", go), systemTimers.after(TRAVERSAL_TIMEOUT_MS, go));
+  history.back();
+}
+
 export interface HistoryTrack {
   /** Brings the history to the wanted slots, once the running task has made all its changes. */
   follow(): void;
@@ -171,6 +188,7 @@ export function trackHistory(owner: {
     if (isTrusted && !IDLE_KEY.test(key)) pressed = true;
   }
   function onPopState(event: PopStateEvent): void {
+    if (leavesGuard) return;
     pressed = false;
     const expected = traversal?.target ?? position;
     traversal?.cancelTimeout();

@@ -1,5 +1,6 @@
 import { listen, together } from "@/lib/listen";
 import { isRecentBrowser } from "../browserFloor";
+import { leaveGuard } from "../routing/historyTrack";
 import { holdLock } from "./locks";
 
 /** One page at a time owns the notebook. Any other waits, and may ask the owner to release it. */
@@ -99,7 +100,7 @@ export function onSuspension({ suspend, wake }: { suspend(): void; wake(): void 
   );
 }
 
-/** Starts the app anew at its home. */
+/** Starts the app anew at its home. Back doesn't lead to the screen that was open. */
 export function loadHome(): void {
-  location.replace("/");
+  leaveGuard(() => location.replace("/"));
 }
