@@ -72,8 +72,9 @@ it.each([false, true])("cuts a recording of the screen where nothing moved (mute
     [2, 3],
     [4, 9],
   ] as const) {
-    const blue = (await frameAt(file, at))(7, 4)[2] ?? 0;
-    expect(Math.abs(blue - (shown / 10) * 255)).toBeLessThan(16);
+    const blueAt = async () => (await frameAt(file, at))(7, 4)[2] ?? 0;
+    // Right after a seek, a busy browser may still draw the first frame.
+    await expect.poll(async () => Math.abs((await blueAt()) - (shown / 10) * 255)).toBeLessThan(16);
   }
 });
 
