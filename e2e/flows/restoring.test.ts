@@ -20,6 +20,16 @@ async function makeZip(): Promise<Buffer> {
   return readFileSync(await download.path());
 }
 
+/** The intro of a new phone, on the page that can restore a copy. Before the app, a picture was open in the tab. */
+async function openIntroAtFolders(): Promise<Page> {
+  const app = await startSite();
+  const page = await app.open("/icons/icon.svg");
+  await page.addInitScript(WITHOUT_FOLDERS);
+  await page.goto(app.server.origin);
+  await page.getByTestId("intro-next").click({ clickCount: 4 });
+  return page;
+}
+
 /** Opens the picker. The answer hands the file over, which a phone may first have to fetch from afar. */
 async function openPicker(page: Page, testId: string, buffer: Buffer) {
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), press(page, testId)]);
@@ -39,11 +49,7 @@ const alert = (page: Page, text: string) => page.getByRole("alertdialog").getByT
 
 it("a restore can be left while the copy is checked, and what ends it is said wherever one is by then", async () => {
   const zip = await makeZip();
-  const app = await startSite();
-  const page = await app.open("/icons/icon.svg");
-  await page.addInitScript(WITHOUT_FOLDERS);
-  await page.goto(app.server.origin);
-  await page.getByTestId("intro-next").click({ clickCount: 4 });
+  const page = await openIntroAtFolders();
   await withhold(page, "openCopy");
   await (await openPicker(page, "intro-restore", zip))();
   await alert(page, "Checking…").waitFor();
@@ -80,11 +86,7 @@ it("a restore can be left while the copy is checked, and what ends it is said wh
 
 it("Back doesn't lead into the intro again once it has brought the notes back", async () => {
   const zip = await makeZip();
-  const app = await startSite();
-  const page = await app.open("/icons/icon.svg");
-  await page.addInitScript(WITHOUT_FOLDERS);
-  await page.goto(app.server.origin);
-  await page.getByTestId("intro-next").click({ clickCount: 4 });
+  const page = await openIntroAtFolders();
   await (await openPicker(page, "intro-restore", zip))();
   await alert(page, "Restore this copy?").waitFor();
   await button(page, "Restore").last().click();
