@@ -90,6 +90,7 @@ const tasks = {
     await run("biome", "check", "--error-on-warnings", ".");
     await runScript("tools/checkLayers.ts");
     await run("tsc");
+    await run("tsc", "-p", "tsconfig.app.json");
     await run("knip", "--no-progress");
     await run("vitest", "run", ...extra);
   },
