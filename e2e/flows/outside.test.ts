@@ -1,11 +1,27 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
+import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
 import { whenKeptOffline } from "../support/versions.ts";
-import { field, message, send, type } from "../support/writing.ts";
+import { chooseAction, field, message, send, type, write } from "../support/writing.ts";
+
+interface SharedFile {
+  name: string;
+  mimeType: string;
+  buffer: Buffer;
+}
+
+/** As the system does it: a form from elsewhere, and a new start of the app. */
+async function share(page: Page, origin: string, text: string, files: SharedFile[] = []): Promise<void> {
+  await page.goto("about:blank");
+  await page.setContent(`<form action="${origin}/share" method="post" enctype="multipart/form-data">
+    <input name="text" value="${text}"><input name="files" type="file" multiple><button>Share</button></form>`);
+  await page.locator("[type=file]").setInputFiles(files);
+  await page.getByRole("button").last().click();
+}
 
 it("previews a link through the server, and takes a posted share into a stored draft and tray", async () => {
   const asked: string[] = [];
@@ -34,11 +50,7 @@ it("previews a link through the server, and takes a posted share into a stored d
 
   await attachFile(page, photo);
   await type(page, "Note");
-  // As the system does it: a form from elsewhere, and a new start of the app.
-  await page.goto("about:blank");
-  await page.setContent(`<form action="${server.origin}/share" method="post" enctype="multipart/form-data">
-    <input name="text" value="Shared"><input name="files" type="file" multiple><button>Share</button></form>`);
-  await page.locator("[type=file]").setInputFiles([
+  await share(page, server.origin, "Shared", [
     ...pictures.map(({ content }, index) => ({
       name: `${index}%.jpg`,
       mimeType: "image/jpeg",
@@ -46,7 +58,6 @@ it("previews a link through the server, and takes a posted share into a stored d
     })),
     { name: "Song.mp3", mimeType: "audio/mpeg", buffer: Buffer.from("la") },
   ]);
-  await page.getByRole("button").last().click();
 
   await page.getByTestId("share-summary").getByText("3 photos and videos").waitFor();
   await page.getByTestId("destination-row").first().click();
@@ -55,4 +66,32 @@ it("previews a link through the server, and takes a posted share into a stored d
   await page.getByTestId("tray-tile").nth(3).waitFor();
   await expect.poll(() => field(page).innerText()).toMatch(/^Note\nShared\s*$/);
   expect(await page.getByTestId("share-target-sheet").count()).toBe(0);
+});
+
+it("a share that is refused, or waits for the end of an edit, hides none that comes after it", async () => {
+  const { page, server } = await startWriting(startApp());
+  await whenKeptOffline(page);
+  await write(page, "Sent");
+  await chooseAction(page, "Sent", "Write", "Edit");
+  await type(page, " and edited");
+  const summary = page.getByTestId("share-summary");
+  const refusal = page.getByTestId("share-target-sheet").getByRole("alert");
+
+  await share(page, server.origin, "", [
+    { name: "Ada.vcf", mimeType: "text/vcard", buffer: Buffer.from("BEGIN:VCARD") },
+  ]);
+  await page.getByTestId("share-new-conversation").click();
+  await refusal.getByText("Couldn’t add what you shared.").waitFor();
+
+  await share(page, server.origin, "For later");
+  await summary.getByText("For later").waitFor();
+  await share(page, server.origin, "For now");
+  await page.getByTestId("destination-row").getByText("Sent").click();
+  await refusal.getByText("Finish or cancel the edit").waitFor();
+  await page.keyboard.press("Escape");
+  await summary.getByText("For now").waitFor();
+  await page.getByTestId("share-new-conversation").click();
+  await field(page).getByText("For now").waitFor();
+  await page.reload();
+  await summary.getByText("For later").waitFor();
 });

@@ -17,7 +17,7 @@ const receiver = lazyComponent(() => import("./ShareReceiver").then(({ ShareRece
 
 function IncomingShares() {
   const [share, setShare] = useState<WaitingShare | null>(null);
-  const [endedId, setEndedId] = useState<number | null>(null);
+  const [seenIds, setSeenIds] = useState<ReadonlySet<number>>(new Set());
   // The next share's sheet would cover what was said about the last.
   const alerting = useStore(currentAlert) !== null;
   const looks = useStore(appState) === "active" && !alerting && share === null;
@@ -25,25 +25,28 @@ function IncomingShares() {
     if (!looks) return;
     const readings = createGeneration();
     const isCurrent = readings.next();
-    const look = () =>
-      shareInbox.oldest().then((found) => isCurrent() && found?.id !== endedId && setShare(found));
+    const look = () => shareInbox.oldest(seenIds).then((found) => isCurrent() && setShare(found));
     // Not at once: opening the inbox would compete with the notebook's first read.
     return together(runAfterInteractions(look), readings.cancel);
-  }, [looks, endedId]);
+  }, [looks, seenIds]);
   if (!share) return null;
 
-  /** It stays in the inbox, and the next start asks again. */
-  const putOff = () => {
-    setEndedId(share.id);
+  const settle = () => {
+    shareInbox.remove(share.id).catch((error) => diagnostics.report("share_clear_failed", error));
+  };
+  const close = () => {
+    setSeenIds(new Set([...seenIds, share.id]));
     setShare(null);
   };
-  const end = () => {
-    // The next look at the inbox waits in line behind this.
-    shareInbox.remove(share.id).catch((error) => diagnostics.report("share_clear_failed", error));
-    putOff();
-  };
   return (
-    <LazyView key={share.id} of={receiver} onMissing={putOff} share={share} onEnd={end} onPutOff={putOff} />
+    <LazyView
+      key={share.id}
+      of={receiver}
+      onMissing={close}
+      share={share}
+      onSettled={settle}
+      onClose={close}
+    />
   );
 }
 

@@ -23,11 +23,12 @@ async function importFile(file: SharedFile, assets: AssetRepository): Promise<As
   return importSharedFile(file, assets);
 }
 
-function NothingUsable({ onEnd }: { onEnd(): void }) {
+function NothingUsable({ onSettled, onClose }: Omit<ShareReceiverProps<never>, "share">) {
   const { strings } = useAppLanguage();
   const refuse = useLatestCallback(() => {
     showAlert(strings.shareIntoTitle, strings.shareIntoNothing);
-    onEnd();
+    onSettled();
+    onClose();
   });
   // By a timer, which an effect that is run twice cancels once.
   useEffect(() => systemTimers.after(0, refuse), [refuse]);
@@ -36,12 +37,13 @@ function NothingUsable({ onEnd }: { onEnd(): void }) {
 
 interface ShareReceiverProps<Share> {
   share: Share;
-  onEnd(): void;
-  /** It was refused: whoever closes the sheet, perhaps to remove the reason, is asked again. */
-  onPutOff(): void;
+  /** It was delivered or declined, or the notebook can't take it. */
+  onSettled(): void;
+  /** Without an answer before, as when the disk was full, the next start asks again. */
+  onClose(): void;
 }
 
-function TargetChoice({ share, onEnd, onPutOff }: ShareReceiverProps<ClassifiedShare>) {
+function TargetChoice({ share, onSettled, onClose }: ShareReceiverProps<ClassifiedShare>) {
   const db = useDatabase();
   const drafts = useComposerDraftStore();
   const router = useRouter();
@@ -51,7 +53,8 @@ function TargetChoice({ share, onEnd, onPutOff }: ShareReceiverProps<ClassifiedS
   const texts = useWebTexts(shareInTexts);
 
   const onDelivered = useLatestCallback(({ conversationId: id, notAdded, diskFull, textCut }: Delivered) => {
-    onEnd();
+    onSettled();
+    onClose();
     const { top } = router.state.getSnapshot();
     const isOpen = top.name === "conversation/[id]" && top.params.id === id;
     if (!isOpen) router.push({ pathname: "/conversation/[id]", params: { id } });
@@ -69,6 +72,7 @@ function TargetChoice({ share, onEnd, onPutOff }: ShareReceiverProps<ClassifiedS
       notebook: db,
       importFile: (file) => importFile(file, db.assets),
       createConversation: () => db.conversations.createConversation({}),
+      onRefused: onSettled,
       onDelivered,
     }),
   );
@@ -80,18 +84,17 @@ function TargetChoice({ share, onEnd, onPutOff }: ShareReceiverProps<ClassifiedS
       error={error === "noRoom" ? joinSentences(strings.shareIntoFailed, makeRoom) : error && strings[error]}
       onSelect={({ id }) => delivery.to(id)}
       onNew={delivery.toNew}
-      onCancel={error ? onPutOff : onEnd}
+      onCancel={() => {
+        if (!error) onSettled();
+        onClose();
+      }}
     />
   );
 }
 
 /** One share, from its arrival to its end. Any web page can post one, so none gets in without the person's choice. */
-export function ShareReceiver({ share, onEnd, onPutOff }: ShareReceiverProps<PostedShare>) {
+export function ShareReceiver({ share, ...ends }: ShareReceiverProps<PostedShare>) {
   const classified = classifyShared(share);
   const usable = classified.text !== "" || classified.files.length > 0;
-  return usable ? (
-    <TargetChoice share={classified} onEnd={onEnd} onPutOff={onPutOff} />
-  ) : (
-    <NothingUsable onEnd={onEnd} />
-  );
+  return usable ? <TargetChoice share={classified} {...ends} /> : <NothingUsable {...ends} />;
 }

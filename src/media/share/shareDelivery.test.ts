@@ -37,6 +37,7 @@ async function start(text: string, files: File[], changes: Partial<DeliveryDepen
     notebook: { assets: { getAsset: async (id: string) => ({ id }) as Asset }, messages },
     importFile: vi.fn(async ({ name }) => (name === "bad" ? null : ({ id: name } as Asset))),
     createConversation: vi.fn(() => db.conversations.createConversation()),
+    onRefused: vi.fn(),
     onDelivered: vi.fn(),
     ...changes,
   };
@@ -117,6 +118,7 @@ it("delivers the text where the disk has no room for the files, and says why the
   const withoutText = await start("", [file("new")], { importFile });
   await withoutText.delivery.to(withoutText.id);
   expect(withoutText.error()).toBe("noRoom");
+  expect(withoutText.onRefused).not.toHaveBeenCalled();
 });
 
 it("changes nothing while a message is edited, or when the stored tray can't be read", async () => {
@@ -138,9 +140,10 @@ it("changes nothing while a message is edited, or when the stored tray can't be 
 });
 
 it("makes one new conversation, however often the share fails", async () => {
-  const { delivery, createConversation, error } = await start("", [file("bad")]);
+  const { delivery, createConversation, onRefused, error } = await start("", [file("bad")]);
   await Promise.all([delivery.toNew(), delivery.toNew()]);
   await delivery.toNew();
   expect(error()).toBe("shareIntoFailed");
+  expect(onRefused).toHaveBeenCalled();
   expect(createConversation).toHaveBeenCalledOnce();
 });

@@ -27,6 +27,8 @@ export interface DeliveryDependencies {
   notebook: TraySource;
   importFile(file: SharedFile): Promise<Asset | null>;
   createConversation(): Promise<{ id: string }>;
+  /** No conversation would take any of it: all that there is are files that the notebook refuses. */
+  onRefused(): void;
   onDelivered(delivered: Delivered): void;
 }
 
@@ -37,7 +39,7 @@ const failureOf = (diskFull: boolean) => (diskFull ? "noRoom" : "shareIntoFailed
  * All that can fail comes before the first change, so an attempt can be repeated.
  */
 export function createShareDelivery(share: ClassifiedShare, dependencies: DeliveryDependencies) {
-  const { drafts, notebook, importFile, createConversation, onDelivered } = dependencies;
+  const { drafts, notebook, importFile, createConversation, onRefused, onDelivered } = dependencies;
   const state = createStore<DeliveryState>({ busy: false, error: null });
   /** Every further attempt reuses it. */
   let made: { id: string } | undefined;
@@ -47,6 +49,7 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
     const held = new Set(attachmentTray.get(conversationId).map(({ id }) => id));
     const assets: Asset[] = [];
     let failed = 0;
+    let refused = 0;
     let diskFull = false;
     for (const file of share.files) {
       if (held.size >= MAX_MESSAGE_ASSETS) break;
@@ -58,8 +61,9 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
         assets.push(asset);
         held.add(asset.id);
       } else failed += 1;
+      if (asset === null) refused += 1;
     }
-    return { assets, failed, diskFull };
+    return { assets, failed, refused, diskFull };
   }
 
   async function deliver(conversationId: string): Promise<DeliveryState["error"]> {
@@ -73,8 +77,11 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
 
     // Adding to a tray that wasn't read since the start would replace the stored one.
     if (!(await restoreStoredTray(conversationId, notebook, () => true))) return "shareIntoFailed";
-    const { assets, failed, diskFull } = await importSharedFiles(conversationId);
-    if (failed > 0 && assets.length === 0 && !share.text) return failureOf(diskFull);
+    const { assets, failed, refused, diskFull } = await importSharedFiles(conversationId);
+    if (failed > 0 && assets.length === 0 && !share.text) {
+      if (refused === failed) onRefused();
+      return failureOf(diskFull);
+    }
 
     const { text, cut } = mergeDraftText(session.getSnapshot().text, share.text);
     session.setText(text, new Set());

@@ -9,24 +9,24 @@ export type WaitingShare = StoredShare;
 const unstored = new Map<number, PostedShare>();
 let fetched = 0;
 
-async function findOldest(): Promise<WaitingShare | null> {
+async function findOldest(passedOver: ReadonlySet<number>): Promise<WaitingShare | null> {
   if (canBeShareTarget()) await fetchShares((share) => unstored.set(--fetched, share));
   if (await mayUseIndexedStores()) {
     for (const [id, share] of unstored) if (await storedShares.add(share)) unstored.delete(id);
-    const oldest = await storedShares.oldest();
+    const oldest = await storedShares.oldest(passedOver);
     if (oldest) return oldest;
   }
-  const [first] = unstored;
-  return first ? { ...first[1], id: first[0] } : null;
+  for (const [id, share] of unstored) if (!passedOver.has(id)) return { ...share, id };
+  return null;
 }
 
 let lastSearch: Promise<unknown> = Promise.resolve();
 
 /** What other apps have shared, until the person has decided where it goes. For the page that owns the notebook. */
 export const shareInbox = {
-  /** Never rejects. One search after the other, or both would store what has just come. */
-  oldest(): Promise<WaitingShare | null> {
-    const search = lastSearch.then(findOldest);
+  /** The oldest but for these ids. Never rejects. One search after the other, or both would store what has just come. */
+  oldest(passedOver: ReadonlySet<number>): Promise<WaitingShare | null> {
+    const search = lastSearch.then(() => findOldest(passedOver));
     lastSearch = search;
     return search;
   },

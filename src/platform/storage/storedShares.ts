@@ -24,10 +24,10 @@ export const storedShares = {
       () => false,
     );
   },
-  /** Null also if they can't be read. */
-  oldest: (): Promise<StoredShare | null> =>
-    transact("readonly", (shares) => shares.getAll(null, 1)).then(
-      ([oldest = null]) => oldest,
+  /** The oldest but for these ids. Null also if they can't be read. */
+  oldest: (passedOver: ReadonlySet<number>): Promise<StoredShare | null> =>
+    transact("readonly", (shares): IDBRequest<StoredShare[]> => shares.getAll()).then(
+      (waiting) => waiting.find(({ id }) => !passedOver.has(id)) ?? null,
       () => null,
     ),
   remove: (id: number): Promise<void> => transact("readwrite", (shares) => shares.delete(id)),
