@@ -98,16 +98,18 @@ describe("a stored tray", () => {
     expect(await restoreStoredTray(id, { ...finding("a"), assets: closed }, always)).toBe(false);
     await restoreStoredTray(id, finding("a"), () => false);
     expect(held()).toBe("");
+    tray.add(id, assets("n"));
     await restoreStoredTray(id, finding("a"), always);
-    expect(held()).toBe("a");
+    expect(held()).toBe("na");
   });
 
-  it("leaves alone what was added during its lookups", async () => {
-    const { id, held, stored } = conversation('["gone"]');
-    const restored = restoreStoredTray(id, finding(""), always);
+  it("stays stored behind what is added before it has been looked up", async () => {
+    const { id, held, stored } = conversation('["a","gone"]');
+    const restored = restoreStoredTray(id, finding("a"), always);
     tray.add(id, assets("n"));
+    expect(stored()).toBe('[{"id":"n"},{"id":"a"},{"id":"gone"}]');
     await restored;
-    expect([held(), stored()]).toEqual(["n", '[{"id":"n"}]']);
+    expect([held(), stored()]).toEqual(["na", '[{"id":"n"},{"id":"a"}]']);
   });
 
   it("keeps its assets from being collected until its conversation is erased, and as long as it may be a lost one", async () => {

@@ -26,8 +26,6 @@ const NO_ITEMS: Items = [];
 
 const lists = new Map<string, Items>();
 const pendingEdits = new Map<string, PendingEdit>();
-/** Conversations whose tray in memory is the truth: a stored list must not overwrite it any more. */
-const initialised = new Set<string>();
 const changes = createSignal();
 let persist: TrayPersistence | null = null;
 
@@ -41,11 +39,6 @@ const get = (conversationId: string): Items => lists.get(conversationId) ?? NO_I
 const firstOfEachId = (items: Items): Items =>
   items.filter((item, index) => items.findIndex(({ id }) => id === item.id) === index);
 
-function takeForChange(conversationId: string): Items {
-  initialised.add(conversationId);
-  return get(conversationId);
-}
-
 function store(conversationId: string, items: Items): void {
   if (items.length > 0) lists.set(conversationId, items);
   else lists.delete(conversationId);
@@ -57,20 +50,20 @@ function store(conversationId: string, items: Items): void {
 const withoutMessage = ({ messageId, position, ...item }: AttachmentTrayItem): AttachmentTrayItem => item;
 
 function add(conversationId: string, items: Items): number {
-  const before = takeForChange(conversationId);
+  const before = get(conversationId);
   const after = firstOfEachId([...before, ...items.map(withoutMessage)]).slice(0, MAX_MESSAGE_ASSETS);
   if (after.length > before.length) store(conversationId, after);
   return after.length - before.length;
 }
 
 function drop(conversationId: string, assetIds: readonly string[]): void {
-  const before = takeForChange(conversationId);
+  const before = get(conversationId);
   const after = before.filter(({ id }) => !assetIds.includes(id));
   if (after.length < before.length) store(conversationId, after);
 }
 
 function replace(conversationId: string, assetId: string, replacement: AttachmentTrayItem): void {
-  const before = takeForChange(conversationId);
+  const before = get(conversationId);
   if (!before.some(({ id }) => id === assetId)) return;
   store(conversationId, firstOfEachId(before.map((item) => (item.id === assetId ? replacement : item))));
 }
@@ -98,11 +91,9 @@ export const attachmentTray = {
     );
   },
 
-  /** Takes a stored list, unless the tray was restored or changed before. Says whether it did. */
-  restore(conversationId: string, items: Items): boolean {
-    if (initialised.has(conversationId)) return false;
-    add(conversationId, items);
-    return true;
+  /** Puts a stored list behind what was added since the start, and has both stored anew. */
+  restore(conversationId: string, items: Items): void {
+    store(conversationId, firstOfEachId([...get(conversationId), ...items.map(withoutMessage)]));
   },
 
   setCaption(conversationId: string, assetId: string, text: string): void {

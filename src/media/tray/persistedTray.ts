@@ -15,11 +15,20 @@ export interface TraySource {
   messages: Pick<MessageRepository, "getMessage">;
 }
 
+/** What each conversation's stored list holds that isn't in its tray yet. It stays stored, whatever the tray does. */
+const unread = new Map<string, readonly TrayRecord[]>();
+
+function unreadOf(conversationId: string): readonly TrayRecord[] {
+  const records = unread.get(conversationId) ?? readTrayRecords(conversationId);
+  unread.set(conversationId, records);
+  return records;
+}
+
 setAttachmentTrayPersistence((conversationId, items) =>
-  writeTrayIds(
-    conversationId,
-    items.map(({ id, caption, sentWith }) => trayRecord(id, caption, sentWith)),
-  ),
+  writeTrayIds(conversationId, [
+    ...items.map(({ id, caption, sentWith }) => trayRecord(id, caption, sentWith)),
+    ...unreadOf(conversationId),
+  ]),
 );
 
 async function findItem({ assets, messages }: TraySource, { id, caption, sentWith }: TrayRecord) {
@@ -30,22 +39,27 @@ async function findItem({ assets, messages }: TraySource, { id, caption, sentWit
 }
 
 /**
- * Puts the stored items that still exist and weren't sent into the tray. A failed lookup changes nothing, and is
- * answered with false.
+ * Puts the stored items that still exist and weren't sent into the tray. When they can't be looked up, it answers false
+ * and changes nothing, so that the next call finds them.
  */
 export async function restoreStoredTray(
   conversationId: string,
   source: TraySource,
   isCurrent: IsCurrent,
 ): Promise<boolean> {
-  const records = readTrayRecords(conversationId);
-  const found = await Promise.all(records.map((record) => findItem(source, record))).catch(() => null);
+  const records = unreadOf(conversationId);
+  if (records.length === 0) return true;
+  const lookUp = () => Promise.all(records.map((record) => findItem(source, record)));
+  const found = await lookUp()
+    .catch(lookUp)
+    .catch(() => null);
   if (!found) return false;
-  if (!isCurrent()) return true;
   const items = found.filter((item) => item !== null);
-  // A tray that refuses has changed meanwhile, and what is stored now is its own list.
-  const taken = attachmentTray.restore(conversationId, items);
-  if (taken && records.length > 0 && items.length === 0) writeTrayIds(conversationId, []);
+  const isUnread = unread.get(conversationId) === records;
+  if (isCurrent() && isUnread && attachmentTray.hasRoomFor(conversationId, items)) {
+    unread.set(conversationId, []);
+    attachmentTray.restore(conversationId, items);
+  }
   return true;
 }
 
