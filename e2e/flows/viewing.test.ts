@@ -4,9 +4,9 @@ import { expect, it } from "vitest";
 import { pdfFile, wordFile, wordList, wordParagraph, wordStyle } from "@/testing/documents";
 import { attachFile, clipFile, photoFile, sendAttachment } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
-import { banner, screen } from "../support/screens.ts";
+import { banner, button, screen } from "../support/screens.ts";
 import { patchNewWorkers } from "../support/workers.ts";
-import { message } from "../support/writing.ts";
+import { chooseAction, message, write } from "../support/writing.ts";
 
 const shows = (page: Page, testId: string, text: string) =>
   page.getByTestId(testId).filter({ hasText: text }).first().waitFor();
@@ -54,6 +54,22 @@ it("a photo opens among the conversation's media, and its message is edited, ans
   await page.getByTestId("media-viewer").waitFor({ state: "detached" });
   await page.getByText("An answer").first().waitFor();
   await message(page, "The middle one").waitFor({ state: "detached" });
+});
+
+it("a combined message is moved from its photo, also while its originals are shown", async () => {
+  const { page } = await startWriting();
+  await sendAttachment(page, await photoFile(page, 0), "One");
+  await write(page, "Two");
+  await chooseAction(page, "Two", "Organize", "Merge");
+  await page.getByRole("checkbox", { name: /One/ }).press("Space");
+  await button(page, "Combine 2").click();
+  await button(page, "Combine messages").press("Enter");
+  await page.getByTestId("merge-provenance").click();
+  await page.getByTestId("provenance-lifted").getByTestId("media-tile").click();
+  await page.getByTestId("viewer-reply").waitFor();
+  await chooseInMenu(page, "Move");
+  await button(page, "Move 1").click();
+  await page.getByTestId("move-destination-sheet").waitFor();
 });
 
 it("a clip that was recorded with transparency is cut", async () => {

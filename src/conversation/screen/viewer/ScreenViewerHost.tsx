@@ -31,7 +31,8 @@ function isEditing(screen: ScreenProps["screen"], session: ComposerSession): boo
 export function ScreenViewerHost({ screen }: ScreenProps) {
   const { conversationId, canModify } = screen;
   // The info pages can't open under a focus.
-  const { enabled: opensGallery } = screen.info;
+  const { enabled: opensGallery, closeThen, openGallery } = screen.info;
+  const { close: closeOriginals } = screen.provenance;
   const db = useDatabase();
   const session = useComposerDraftStore().session(conversationId);
   const viewer = useMediaViewer();
@@ -41,7 +42,17 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
       pickBackground: screen.backdrop.setBackgroundPick,
       isEditing: isEditing(screen, session),
       edits: screen.edits,
-      info: screen.info,
+      // What is asked for would open beneath the sheet with a combined message's originals.
+      info: {
+        closeThen(action) {
+          closeOriginals();
+          closeThen(action);
+        },
+        openGallery() {
+          closeOriginals();
+          openGallery();
+        },
+      },
       navigateTo: screen.targets.navigateTo,
       session,
     }),
