@@ -84,17 +84,21 @@ export function importEditedVideo(
   });
 }
 
-/** One picture, or null if none was chosen. It rejects one that moves: a computer's chooser offers any file. */
+/**
+ * One picture, or null if none was chosen. It rejects one that moves or that this browser can't draw: a computer's
+ * chooser offers any file.
+ */
 async function pickStillPicture(defaultName: string): Promise<ImageFile | null> {
   if (!mediaAvailable("photos")) return null;
   const [file] = await imagePicker.pickFromLibrary({ videos: false, multiple: false });
   if (!file) return null;
   const name = file.name || defaultName;
   const { uri, width, height, mimeType } = await pickedMediaOf(file, name);
-  if (mimeType !== "image/gif" && !mimeType?.startsWith("video/"))
+  const moves = mimeType === "image/gif" || mimeType?.startsWith("video/");
+  if (!moves && width > 0 && height > 0)
     return { uri, name, mimeType: mimeType || "image/jpeg", width, height };
   releaseFile(uri);
-  throw new Error("this picture moves");
+  throw new Error(moves ? "this picture moves" : "this browser can't draw the picture");
 }
 
 /** Call it inside the tap. */
@@ -104,9 +108,4 @@ export async function pickBackgroundPhoto(): Promise<ImportCandidate | null> {
 }
 
 /** Call it inside the tap. The picture isn't imported; its address lasts until `releaseFile`. */
-export async function pickAvatarSource(): Promise<ImageFile | null> {
-  const picture = await pickStillPicture("cover.jpg");
-  if (!picture || (picture.width > 0 && picture.height > 0)) return picture;
-  releaseFile(picture.uri);
-  throw new Error("this browser can't draw the picture");
-}
+export const pickAvatarSource = (): Promise<ImageFile | null> => pickStillPicture("cover.jpg");
