@@ -40,11 +40,12 @@ export function typedLinkState(text: string): TypedLink | null {
   return { url: link.url, complete: LINK_ENDED.test(rest), plausible: hasPublicHostShape(link.host) };
 }
 
-/** Hands over the address once the text has rested. Every change of the text makes a new `link`. */
-function useAfterPause(link: TypedLink | null, idleMs: number, take: (url: string) => void): void {
+/** Hands over the first link's address once the text has rested, if it looks public. */
+function useAfterPause(text: string | null, idleMs: number, take: (url: string) => void): void {
   useEffect(() => {
+    const link = typedLinkState(text ?? "");
     if (link?.plausible) return systemTimers.after(idleMs, () => take(link.url));
-  }, [link, idleMs, take]);
+  }, [text, idleMs, take]);
 }
 
 /** The first link once it is complete or has rested. While it is being changed, the earlier address stays. */
@@ -53,7 +54,7 @@ export function useSettledLink(text: string | null, idleMs = LINK_SETTLE_IDLE_MS
   const link = typedLinkState(text ?? "");
   const settled = link && (link.complete ? link.url : held);
   if (settled !== held) setHeld(settled);
-  useAfterPause(link, idleMs, setHeld);
+  useAfterPause(text, idleMs, setHeld);
   return settled;
 }
 
@@ -61,6 +62,6 @@ export function useSettledLink(text: string | null, idleMs = LINK_SETTLE_IDLE_MS
 export function useProbingLink(text: string | null, idleMs = LINK_PROBE_IDLE_MS): string | null {
   const [probed, setProbed] = useState<string | null>(null);
   const link = typedLinkState(text ?? "");
-  useAfterPause(link, idleMs, setProbed);
+  useAfterPause(text, idleMs, setProbed);
   return link?.plausible && link.url === probed ? probed : null;
 }
