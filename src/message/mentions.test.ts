@@ -33,6 +33,6 @@ test("warming reads only what may hold a mention, goes on after a failure, and a
 
   db.events.emit({ type: "message.created", conversationId: "c", messageId: "other" });
   expect(peekMentions("good", 2)).toEqual([]);
-  db.events.emit({ type: "message.updated", conversationId: "c", messageId: "other" });
+  db.events.emit({ type: "conversation.purged", conversationId: "other" });
   expect(peekMentions("good", 2)).toBeUndefined();
 });

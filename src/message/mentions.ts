@@ -14,8 +14,7 @@ export function changesMentions({ type }: DomainEvent): boolean {
     type === "message.updated" ||
     type === "message.deleted" ||
     type === "message.moved" ||
-    type === "conversation.updated" ||
-    type === "conversation.deleted"
+    type === "conversation.purged"
   );
 }
 
