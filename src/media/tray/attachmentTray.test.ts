@@ -105,11 +105,22 @@ describe("a stored tray", () => {
 
   it("stays stored behind what is added before it has been looked up", async () => {
     const { id, held, stored } = conversation('["a","gone"]');
-    const restored = restoreStoredTray(id, finding("a"), always);
+    const getAsset = vi.fn(finding("a").assets.getAsset).mockRejectedValueOnce(new Error("busy"));
+    const restored = restoreStoredTray(id, { ...finding("a"), assets: { getAsset } }, always);
     tray.add(id, assets("n"));
     expect(stored()).toBe('[{"id":"n"},{"id":"a"},{"id":"gone"}]');
     await restored;
     expect([held(), stored()]).toEqual(["na", '[{"id":"n"},{"id":"a"}]']);
+  });
+
+  it("fills a message, and keeps the rest for the next", async () => {
+    const { id, held, stored } = conversation(JSON.stringify([..."abcdefghijkl"]));
+    await restoreStoredTray(id, finding("abcdefghijkl"), always);
+    expect(held()).toBe("abcdefghij");
+    tray.clearSent(id, [..."abcdefghij"]);
+    expect(stored()).toBe('[{"id":"k"},{"id":"l"}]');
+    await restoreStoredTray(id, finding("abcdefghijkl"), always);
+    expect(held()).toBe("kl");
   });
 
   it("keeps its assets from being collected until its conversation is erased, and as long as it may be a lost one", async () => {

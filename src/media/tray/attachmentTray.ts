@@ -91,11 +91,6 @@ export const attachmentTray = {
     );
   },
 
-  /** Puts a stored list behind what was added since the start, and has both stored anew. */
-  restore(conversationId: string, items: Items): void {
-    store(conversationId, firstOfEachId([...get(conversationId), ...items.map(withoutMessage)]));
-  },
-
   setCaption(conversationId: string, assetId: string, text: string): void {
     const caption = text || null;
     const edit = pendingEdits.get(conversationId);

@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 import { createGeneration, type IsCurrent } from "@/lib/generation";
 import type { AssetRepository, MessageRepository } from "@/repositories/client";
 import {
+  type AttachmentTrayItem,
   attachmentTray,
   type ConversationTray,
   setAttachmentTrayPersistence,
@@ -15,7 +16,10 @@ export interface TraySource {
   messages: Pick<MessageRepository, "getMessage">;
 }
 
-/** What each conversation's stored list holds that isn't in its tray yet. It stays stored, whatever the tray does. */
+/**
+ * What each conversation's stored list holds that isn't in its tray yet: it wasn't looked up, or found no room. It stays
+ * stored, whatever the tray does.
+ */
 const unread = new Map<string, readonly TrayRecord[]>();
 
 function unreadOf(conversationId: string): readonly TrayRecord[] {
@@ -24,12 +28,11 @@ function unreadOf(conversationId: string): readonly TrayRecord[] {
   return records;
 }
 
-setAttachmentTrayPersistence((conversationId, items) =>
-  writeTrayIds(conversationId, [
-    ...items.map(({ id, caption, sentWith }) => trayRecord(id, caption, sentWith)),
-    ...unreadOf(conversationId),
-  ]),
-);
+function storeTray(conversationId: string, items: readonly AttachmentTrayItem[]): void {
+  const records = items.map(({ id, caption, sentWith }) => trayRecord(id, caption, sentWith));
+  writeTrayIds(conversationId, [...records, ...unreadOf(conversationId)]);
+}
+setAttachmentTrayPersistence(storeTray);
 
 async function findItem({ assets, messages }: TraySource, { id, caption, sentWith }: TrayRecord) {
   // Not by whether any message has the file: the same photo may be attached again on purpose.
@@ -54,12 +57,14 @@ export async function restoreStoredTray(
     .catch(lookUp)
     .catch(() => null);
   if (!found) return false;
+  if (!isCurrent() || unread.get(conversationId) !== records) return true;
   const items = found.filter((item) => item !== null);
-  const isUnread = unread.get(conversationId) === records;
-  if (isCurrent() && isUnread && attachmentTray.hasRoomFor(conversationId, items)) {
-    unread.set(conversationId, []);
-    attachmentTray.restore(conversationId, items);
-  }
+  attachmentTray.add(conversationId, items);
+  const held = attachmentTray.get(conversationId);
+  const isLeft = ({ id }: TrayRecord) =>
+    items.some((item) => item.id === id) && !held.some((item) => item.id === id);
+  unread.set(conversationId, records.filter(isLeft));
+  storeTray(conversationId, held);
   return true;
 }
 
