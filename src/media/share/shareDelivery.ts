@@ -75,7 +75,7 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
     if (hydration !== "hydrated") return "shareIntoFailed";
     if (mode === "edit") return "shareIntoEditing";
 
-    // Adding to a tray that wasn't read since the start would replace the stored one.
+    // What waits there already has its place first.
     if (!(await restoreStoredTray(conversationId, notebook, () => true))) return "shareIntoFailed";
     const { assets, failed, refused, diskFull } = await importSharedFiles(conversationId);
     if (failed > 0 && assets.length === 0 && !share.text) {

@@ -31,7 +31,8 @@ export const shareInbox = {
     return search;
   },
   async remove(id: number): Promise<void> {
-    if (!unstored.delete(id)) await storedShares.remove(id);
+    if (id < 0) unstored.delete(id);
+    else await storedShares.remove(id);
   },
 };
 
