@@ -79,8 +79,13 @@ for (const end of ["load", "beforeunload"])
 addEventListener(
   "error",
   ({ target }) => {
-    if (target.type !== "module" || !target.src.startsWith(location.origin)) return;
+    if (target.type !== "module" || !target.src.startsWith(`${location.origin}/assets/`)) return;
     showNotice("A part of Orvelline couldn’t be loaded.", "Check your connection, then try again.");
   },
   { capture: true, signal: start.signal },
 );
+
+// The page's own words are for when this script is missing. Last, because a browser that is too old ends here.
+const sheet = new CSSStyleSheet();
+sheet.replaceSync("#app > p { display: none }");
+document.adoptedStyleSheets = [sheet];

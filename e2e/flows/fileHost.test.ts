@@ -1,7 +1,9 @@
 import { appendFileSync } from "node:fs";
 import { join } from "node:path";
+import { pathToFileURL } from "node:url";
 import { expect, it } from "vitest";
-import { startApp } from "../support/app.ts";
+import { BUILD_FOLDERS } from "../../tools/builds.ts";
+import { startApp, startSite } from "../support/app.ts";
 import { serveFiles } from "../support/fileHost.ts";
 import { copyRelease, whenKeptOffline } from "../support/versions.ts";
 import { message, write } from "../support/writing.ts";
@@ -12,7 +14,8 @@ it.each([
 ])("needs only files, from a host that answers any other address with $file", async (fallback) => {
   const folder = copyRelease();
   const stranger = `<script>document.documentElement.dataset.stranger = 1</script>
-    <script type="module" src="https://elsewhere.test/"></script>`;
+    <script type="module" src="https://elsewhere.test/"></script>
+    <script type="module" src="/its-own.js"></script>`;
   for (const page of ["index.html", "404.html"]) appendFileSync(join(folder, page), stranger);
   const [{ open, device }, host] = await Promise.all([startApp(), serveFiles(folder, fallback)]);
   const page = await open(`${host.origin}/onboarding`);
@@ -26,4 +29,16 @@ it.each([
   await (await device.context.newCDPSession(page)).send("Network.clearBrowserCache");
   await page.reload();
   await message(page, "On any host").waitFor();
+});
+
+it("says what it needs where its files aren't found, as after a double click, but not while they are on their way", async () => {
+  const { open, server } = await startSite();
+  const page = await open(pathToFileURL(join(BUILD_FOLDERS.release, "index.html")).href);
+  const words = page.getByText("Orvelline needs JavaScript, and a web address without a folder");
+  await words.waitFor();
+
+  await page.route("**/assets/**", () => {});
+  await page.goto(server.origin, { waitUntil: "commit" });
+  await words.waitFor({ state: "attached" });
+  expect(await words.isVisible()).toBe(false);
 });
