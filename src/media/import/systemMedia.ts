@@ -48,8 +48,7 @@ async function importDirectly(file: ImportFile): Promise<ImportCandidate> {
 export async function importSharedMedia(
   shared: ImageFile & { size?: number; duration?: number | null },
 ): Promise<ImportCandidate | null> {
-  const { uri, name, size = 0, mimeType, width, height, duration } = shared;
-  const fileSize = size > 0 ? size : undefined;
+  const { uri, name, size: fileSize, mimeType, width, height, duration } = shared;
   const file = validateMedia({
     uri: asFileUri(uri),
     fileName: name,

@@ -113,6 +113,13 @@ describe("a stored tray", () => {
     expect([held(), stored()]).toEqual(["na", '[{"id":"n"},{"id":"a"}]']);
   });
 
+  it("doesn't bring back what was added again and sent meanwhile", async () => {
+    const { id, stored } = conversation('["a","b"]');
+    tray.add(id, assets("a"));
+    tray.clearSent(id, ["a"]);
+    expect(stored()).toBe('[{"id":"b"}]');
+  });
+
   it("fills a message, and keeps the rest for the next", async () => {
     const { id, held, stored } = conversation(JSON.stringify([..."abcdefghijkl"]));
     await restoreStoredTray(id, finding("abcdefghijkl"), always);

@@ -30,7 +30,10 @@ function unreadOf(conversationId: string): readonly TrayRecord[] {
 
 function storeTray(conversationId: string, items: readonly AttachmentTrayItem[]): void {
   const records = items.map(({ id, caption, sentWith }) => trayRecord(id, caption, sentWith));
-  writeTrayIds(conversationId, [...records, ...unreadOf(conversationId)]);
+  // What is in both would come back once it was sent or removed.
+  const left = unreadOf(conversationId).filter(({ id }) => !items.some((item) => item.id === id));
+  unread.set(conversationId, left);
+  writeTrayIds(conversationId, [...records, ...left]);
 }
 setAttachmentTrayPersistence(storeTray);
 
@@ -57,14 +60,14 @@ export async function restoreStoredTray(
     .catch(lookUp)
     .catch(() => null);
   if (!found) return false;
-  if (!isCurrent() || unread.get(conversationId) !== records) return true;
+  // Another call may have been faster, and its items be sent by now.
+  const waiting = unreadOf(conversationId);
+  if (!isCurrent() || waiting.length === 0) return true;
   const items = found.filter((item) => item !== null);
+  const isFound = ({ id }: TrayRecord) => items.some((item) => item.id === id);
+  unread.set(conversationId, waiting.filter(isFound));
   attachmentTray.add(conversationId, items);
-  const held = attachmentTray.get(conversationId);
-  const isLeft = ({ id }: TrayRecord) =>
-    items.some((item) => item.id === id) && !held.some((item) => item.id === id);
-  unread.set(conversationId, records.filter(isLeft));
-  storeTray(conversationId, held);
+  storeTray(conversationId, attachmentTray.get(conversationId));
   return true;
 }
 
