@@ -5,6 +5,7 @@ import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
+import { goHome, reloadAtRest, row } from "../support/screens.ts";
 import { whenKeptOffline } from "../support/versions.ts";
 import { chooseAction, field, message, send, type, write } from "../support/writing.ts";
 
@@ -92,6 +93,13 @@ it("a share that is refused, or waits for the end of an edit, hides none that co
   await summary.getByText("For now").waitFor();
   await page.getByTestId("share-new-conversation").click();
   await field(page).getByText("For now").waitFor();
-  await page.reload();
+  await reloadAtRest(page);
+  await summary.getByText("For later").waitFor();
+  await page.getByTestId("destination-row").getByText("Sent").click();
+  await refusal.waitFor();
+  await page.keyboard.press("Escape");
+  await goHome(page);
+  await row(page, "Sent").click();
+  await send(page);
   await summary.getByText("For later").waitFor();
 });

@@ -34,15 +34,16 @@ function IncomingShares() {
   const settle = () => {
     shareInbox.remove(share.id).catch((error) => diagnostics.report("share_clear_failed", error));
   };
-  const close = () => {
-    setSeenIds(new Set([...seenIds, share.id]));
+  const close = (again?: Promise<void>) => {
+    setSeenIds((ids) => new Set([...ids, share.id]));
     setShare(null);
+    void again?.then(() => setSeenIds((ids) => new Set([...ids].filter((id) => id !== share.id))));
   };
   return (
     <LazyView
       key={share.id}
       of={receiver}
-      onMissing={close}
+      onMissing={() => close()}
       share={share}
       onSettled={settle}
       onClose={close}

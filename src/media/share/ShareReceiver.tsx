@@ -39,8 +39,8 @@ interface ShareReceiverProps<Share> {
   share: Share;
   /** It was delivered or declined, or the notebook can't take it. */
   onSettled(): void;
-  /** Without an answer before, as when the disk was full, the next start asks again. */
-  onClose(): void;
+  /** A share that isn't settled is asked about again at the next start, or before that once `again` settles. */
+  onClose(again?: Promise<void>): void;
 }
 
 function TargetChoice({ share, onSettled, onClose }: ShareReceiverProps<ClassifiedShare>) {
@@ -86,7 +86,7 @@ function TargetChoice({ share, onSettled, onClose }: ShareReceiverProps<Classifi
       onNew={delivery.toNew}
       onCancel={() => {
         if (!error) onSettled();
-        onClose();
+        onClose(delivery.againAfter());
       }}
     />
   );

@@ -1,6 +1,7 @@
 import { diagnostics } from "@/diagnostics/diagnostics";
 import { MAX_MESSAGE_ASSETS } from "@/domain";
 import type { ComposerDraftStore } from "@/drafts/store";
+import type { ComposerSession } from "@/drafts/types";
 import { createStore } from "@/lib/store";
 import { seemsOutOfRoom } from "@/platform/storage/fullDisk";
 import type { Asset } from "@/repositories/client";
@@ -32,6 +33,15 @@ export interface DeliveryDependencies {
   onDelivered(delivered: Delivered): void;
 }
 
+const whenEditEnds = (session: ComposerSession) =>
+  new Promise<void>((resolve) => {
+    const stop = session.subscribe(() => {
+      if (session.getSnapshot().mode === "edit") return;
+      stop();
+      resolve();
+    });
+  });
+
 const failureOf = (diskFull: boolean) => (diskFull ? "noRoom" : "shareIntoFailed");
 
 /**
@@ -43,6 +53,8 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
   const state = createStore<DeliveryState>({ busy: false, error: null });
   /** Every further attempt reuses it. */
   let made: { id: string } | undefined;
+  /** Settles once the edit that stands in the way has ended. */
+  let editEnded: Promise<void> | undefined;
 
   /** One at a time, and only as many as there is room for. */
   async function importSharedFiles(conversationId: string) {
@@ -73,7 +85,10 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
     if (session.getSnapshot().hydration !== "hydrated") await session.flush();
     const { hydration, mode } = session.getSnapshot();
     if (hydration !== "hydrated") return "shareIntoFailed";
-    if (mode === "edit") return "shareIntoEditing";
+    if (mode === "edit") {
+      editEnded = whenEditEnds(session);
+      return "shareIntoEditing";
+    }
 
     // What waits there already has its place first.
     if (!(await restoreStoredTray(conversationId, notebook, () => true))) return "shareIntoFailed";
@@ -111,6 +126,8 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
 
   return {
     state,
+    /** When to ask again about a share that was refused. Undefined if nothing tells. */
+    againAfter: () => (state.getSnapshot().error === "shareIntoEditing" ? editEnded : undefined),
     to: (conversationId: string) => start(() => conversationId),
     toNew: () =>
       start(async () => {
