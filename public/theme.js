@@ -85,7 +85,10 @@ addEventListener(
   { capture: true, signal: start.signal },
 );
 
-// The page's own words are for when this script is missing. Last, because a browser that is too old ends here.
-const sheet = new CSSStyleSheet();
-sheet.replaceSync("#app > p { display: none }");
-document.adoptedStyleSheets = [sheet];
+// The page's own words are for when this script is missing. They are hidden as they arrive, before anything is painted.
+new MutationObserver((_, observer) => {
+  const words = document.querySelector("#app > p");
+  if (!words) return;
+  words.hidden = true;
+  observer.disconnect();
+}).observe(document, { childList: true, subtree: true });
