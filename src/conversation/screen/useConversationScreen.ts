@@ -127,6 +127,7 @@ export function useConversationScreen(
     relationsOn: composerOn,
     provenanceShown: provenance.shown !== null,
     openProvenance: provenance.open,
+    closeProvenance: provenance.close,
     timeline,
   });
   const { navigateTo } = targets;

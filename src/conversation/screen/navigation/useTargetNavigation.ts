@@ -53,6 +53,7 @@ interface TargetNavigationInputs {
   relationsOn: boolean;
   provenanceShown: boolean;
   openProvenance(destinationMessageId: string, emphasizedSourceId: string): void;
+  closeProvenance(): void;
   timeline: RefObject<TimelineFollowHandle | null>;
 }
 
@@ -71,6 +72,7 @@ export function useTargetNavigation({
   relationsOn,
   provenanceShown,
   openProvenance,
+  closeProvenance,
   timeline,
 }: TargetNavigationInputs) {
   const db = useDatabase();
@@ -105,6 +107,7 @@ export function useTargetNavigation({
     const screen = { conversationId, presentation, relationsOn };
     const route = routeToTarget(messageId, target, screen, draft);
     if (route.kind === "timeline" && route.combinedInto) openProvenance(route.combinedInto, messageId);
+    else if (!initial) closeProvenance();
     if (route.kind === "focus") {
       if (messageId !== targetMessageId) forgetTarget();
       // A reply to a reply opens with the views that lead to it, and Back closes one at a time.

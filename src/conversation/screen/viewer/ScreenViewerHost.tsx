@@ -53,7 +53,8 @@ export function ScreenViewerHost({ screen }: ScreenProps) {
           openGallery();
         },
       },
-      navigateTo: screen.targets.navigateTo,
+      // It closes them by itself, unless it leads to one of them.
+      openMessage: (messageId) => closeThen(() => screen.targets.navigateTo(messageId)),
       session,
     }),
   );

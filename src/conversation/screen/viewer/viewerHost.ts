@@ -31,7 +31,7 @@ export interface ViewerScreen {
   isEditing: boolean;
   info: { closeThen(action: () => void): void; openGallery(): void };
   edits: AttachmentEdits;
-  navigateTo(messageId: string): void;
+  openMessage(messageId: string): void;
   pickBackground(asset: Asset): void;
   session: Pick<ComposerSession, "keepSideText" | "ready" | "waitingText">;
 }
@@ -85,7 +85,7 @@ export function createViewerHost(
   }
 
   const reading: MediaViewerHost = {
-    openMessage: (messageId) => screen().info.closeThen(() => screen().navigateTo(messageId)),
+    openMessage: (messageId) => screen().openMessage(messageId),
     setBackground: (asset) => screen().info.closeThen(() => screen().pickBackground(asset)),
     openGallery: () => screen().info.openGallery(),
     async actionsFor(messageId) {
