@@ -44,16 +44,18 @@ export function useBackgroundChoice(
   const refuse = (error?: unknown) =>
     void alertFailure(error, strings.backgroundTitle, pictureTexts(tag).cannotShow);
 
+  const propose = (photo: BackgroundPhoto | null) =>
+    photo && !isDrawable(photo) ? refuse() : setBackgroundPick(photo);
+
   return {
     backgroundPick,
-    setBackgroundPick,
+    setBackgroundPick: propose,
 
     /** Opens the system's picker, then the sheet. Call it inside the tap. */
     chooseBackgroundPhoto(): void {
       pickPhoto()
         .then(
-          async (picked) =>
-            picked && setBackgroundPick(await registerCandidate(database.assets, "media", picked)),
+          async (picked) => picked && propose(await registerCandidate(database.assets, "media", picked)),
           refuse,
         )
         .catch(fail);
