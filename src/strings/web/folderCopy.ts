@@ -71,7 +71,7 @@ export const folderCopyTexts = webTexts({
     en: "Before you empty this one, choose “Stop saving to this folder”, or the connected folder loses what you delete.",
     pt: "Antes de esvaziar este, escolha “Parar de salvar nesta pasta”; senão, o que você excluir também será apagado da pasta conectada.",
     es: "Antes de vaciar este, elige “Dejar de guardar en esta carpeta”; si no, lo que elimines también se borrará de la carpeta conectada.",
-    zh: "清空 Orvelline 之前，请先选择“停止保存到此文件夹”，否则删除的内容也会从已连接的文件夹中消失。",
+    zh: "清空 Orvelline 中的内容之前，请先选择“停止保存到此文件夹”，否则删除的内容也会从已连接的文件夹中消失。",
     ja: "このノートを空にする前に「このフォルダへの保存をやめる」を押してください。そうしないと、削除した内容が接続中のフォルダのコピーからも消えます。",
     ru: "Прежде чем очищать этот блокнот, нажмите «Больше не сохранять в эту папку», иначе удалённое пропадёт и из подключённой папки.",
   },

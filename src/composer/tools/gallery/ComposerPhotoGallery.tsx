@@ -98,7 +98,7 @@ export function ComposerPhotoGallery({
         {full && active && (
           <Text
             variant="footnote"
-            lines={2}
+            cap={1.3}
             role="status"
             className={styles.limit}
             testID="gallery-limit-note"
