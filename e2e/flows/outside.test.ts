@@ -5,7 +5,7 @@ import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { attachFile, photoFile } from "../../tools/sendAttachment.ts";
 import { startApp, startWriting } from "../support/app.ts";
-import { goHome, reloadAtRest, row } from "../support/screens.ts";
+import { button, goHome, reloadAtRest, row } from "../support/screens.ts";
 import { whenKeptOffline } from "../support/versions.ts";
 import { chooseAction, field, message, send, type, write } from "../support/writing.ts";
 
@@ -101,5 +101,6 @@ it("a share that is refused, or waits for the end of an edit, hides none that co
   await goHome(page);
   await row(page, "Sent").click();
   await send(page);
+  await button(page, "Back").click();
   await summary.getByText("For later").waitFor();
 });

@@ -1,7 +1,10 @@
 import { useEffect, useState } from "react";
+import type { ComposerSession } from "@/drafts/types";
+import { together } from "@/lib/listen";
 import { useLatestCallback } from "@/lib/useLatestCallback";
 import { useStore } from "@/lib/useStore";
 import { showAlert } from "@/platform/alert";
+import type { Router } from "@/platform/routing/router";
 import type { PostedShare } from "@/platform/storage/postedShare";
 import { systemTimers } from "@/platform/timers";
 import type { Asset, AssetRepository } from "@/repositories/client";
@@ -34,6 +37,18 @@ function NothingUsable({ onSettled, onClose }: Omit<ShareReceiverProps<never>, "
   useEffect(() => systemTimers.after(0, refuse), [refuse]);
   return null;
 }
+
+/** Settles once the edit has ended and its conversation is left: before that, the person may be typing there. */
+const whenDone = (session: ComposerSession, { state }: Router) =>
+  new Promise<void>((resolve) => {
+    const look = () => {
+      const isOpen = state.getSnapshot().top.params.id === session.conversationId;
+      if (isOpen || session.getSnapshot().mode === "edit") return;
+      stop();
+      resolve();
+    };
+    const stop = together(session.subscribe(look), state.subscribe(look));
+  });
 
 interface ShareReceiverProps<Share> {
   share: Share;
@@ -86,7 +101,8 @@ function TargetChoice({ share, onSettled, onClose }: ShareReceiverProps<Classifi
       onNew={delivery.toNew}
       onCancel={() => {
         if (!error) onSettled();
-        onClose(delivery.againAfter());
+        const session = delivery.sessionInTheWay();
+        onClose(session && whenDone(session, router));
       }}
     />
   );

@@ -33,15 +33,6 @@ export interface DeliveryDependencies {
   onDelivered(delivered: Delivered): void;
 }
 
-const whenEditEnds = (session: ComposerSession) =>
-  new Promise<void>((resolve) => {
-    const stop = session.subscribe(() => {
-      if (session.getSnapshot().mode === "edit") return;
-      stop();
-      resolve();
-    });
-  });
-
 const failureOf = (diskFull: boolean) => (diskFull ? "noRoom" : "shareIntoFailed");
 
 /**
@@ -53,8 +44,7 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
   const state = createStore<DeliveryState>({ busy: false, error: null });
   /** Every further attempt reuses it. */
   let made: { id: string } | undefined;
-  /** Settles once the edit that stands in the way has ended. */
-  let editEnded: Promise<void> | undefined;
+  let edited: ComposerSession | undefined;
 
   /** One at a time, and only as many as there is room for. */
   async function importSharedFiles(conversationId: string) {
@@ -86,7 +76,7 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
     const { hydration, mode } = session.getSnapshot();
     if (hydration !== "hydrated") return "shareIntoFailed";
     if (mode === "edit") {
-      editEnded = whenEditEnds(session);
+      edited = session;
       return "shareIntoEditing";
     }
 
@@ -126,8 +116,8 @@ export function createShareDelivery(share: ClassifiedShare, dependencies: Delive
 
   return {
     state,
-    /** When to ask again about a share that was refused. Undefined if nothing tells. */
-    againAfter: () => (state.getSnapshot().error === "shareIntoEditing" ? editEnded : undefined),
+    /** The session whose edit has kept the share out at the last attempt. */
+    sessionInTheWay: () => (state.getSnapshot().error === "shareIntoEditing" ? edited : undefined),
     to: (conversationId: string) => start(() => conversationId),
     toNew: () =>
       start(async () => {

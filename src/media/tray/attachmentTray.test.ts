@@ -114,10 +114,13 @@ describe("a stored tray", () => {
   });
 
   it("doesn't bring back what was added again and sent meanwhile", async () => {
-    const { id, stored } = conversation('["a","b"]');
+    const { id, held, stored } = conversation('["a","b"]');
+    const restored = restoreStoredTray(id, finding("ab"), always);
     tray.add(id, assets("a"));
     tray.clearSent(id, ["a"]);
     expect(stored()).toBe('[{"id":"b"}]');
+    await restored;
+    expect(held()).toBe("b");
   });
 
   it("fills a message, and keeps the rest for the next", async () => {

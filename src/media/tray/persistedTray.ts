@@ -28,10 +28,16 @@ function unreadOf(conversationId: string): readonly TrayRecord[] {
   return records;
 }
 
+const isIn =
+  (list: readonly { id: string }[]) =>
+  ({ id }: { id: string }) =>
+    list.some((each) => each.id === id);
+
 function storeTray(conversationId: string, items: readonly AttachmentTrayItem[]): void {
   const records = items.map(({ id, caption, sentWith }) => trayRecord(id, caption, sentWith));
   // What is in both would come back once it was sent or removed.
-  const left = unreadOf(conversationId).filter(({ id }) => !items.some((item) => item.id === id));
+  const isHeld = isIn(items);
+  const left = unreadOf(conversationId).filter((record) => !isHeld(record));
   unread.set(conversationId, left);
   writeTrayIds(conversationId, [...records, ...left]);
 }
@@ -60,12 +66,11 @@ export async function restoreStoredTray(
     .catch(lookUp)
     .catch(() => null);
   if (!found) return false;
-  // Another call may have been faster, and its items be sent by now.
+  if (!isCurrent()) return true;
+  // Another call may have been faster, or a photo been added again, and both be sent by now.
   const waiting = unreadOf(conversationId);
-  if (!isCurrent() || waiting.length === 0) return true;
-  const items = found.filter((item) => item !== null);
-  const isFound = ({ id }: TrayRecord) => items.some((item) => item.id === id);
-  unread.set(conversationId, waiting.filter(isFound));
+  const items = found.filter((item) => item !== null).filter(isIn(waiting));
+  unread.set(conversationId, waiting.filter(isIn(items)));
   attachmentTray.add(conversationId, items);
   storeTray(conversationId, attachmentTray.get(conversationId));
   return true;
