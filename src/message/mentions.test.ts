@@ -33,6 +33,12 @@ test("warming reads only what may hold a mention, goes on after a failure, and a
 
   db.events.emit({ type: "message.created", conversationId: "c", messageId: "other" });
   expect(peekMentions("good", 2)).toEqual([]);
-  db.events.emit({ type: "conversation.purged", conversationId: "other" });
-  expect(peekMentions("good", 2)).toBeUndefined();
+  for (const change of [
+    { type: "message.updated", conversationId: "c", messageId: "other" },
+    { type: "conversation.purged", conversationId: "other" },
+  ] as const) {
+    rememberMentions("good", 2, []);
+    db.events.emit(change);
+    expect(peekMentions("good", 2)).toBeUndefined();
+  }
 });
