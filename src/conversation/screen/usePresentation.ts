@@ -60,7 +60,8 @@ export function usePresentation({
   const setExpanded = (expanded: boolean) => dispatch({ type: expanded ? "expand" : "collapse" });
 
   // A selection takes Back itself, and the presentation follows its end.
-  useBackHandler(active && consumesBack(presentation) && presentation.kind !== "merge-selection", goBack);
+  const takesBack = consumesBack(presentation) && presentation.kind !== "merge-selection";
+  useBackHandler(active && takesBack, goBack, "screen");
 
   return [presentation, { dispatch, openReplies, openThought, goBack, closeFocus, setExpanded }];
 }

@@ -70,7 +70,7 @@ export function Layer({
     if (role === "alertdialog") awaitReading();
     return together(
       layer.open(modal),
-      addBackHandler(handleBack),
+      addBackHandler(handleBack, "layer"),
       listen(layer.element.ownerDocument, "keydown", handleKey, { capture: true }),
     );
   });

@@ -5,7 +5,10 @@ import { isCompositionKey } from "../input/textEditing";
 /** Answers true when it has consumed the press. */
 export type BackHandler = () => boolean;
 
-const handlers: { handler: BackHandler }[] = [];
+/** A "layer" lies above every screen, and so above what a "screen" itself holds open, whichever of them came first. */
+export type BackOwner = "layer" | "screen";
+
+const handlers: { handler: BackHandler; owner: BackOwner | undefined }[] = [];
 const anyHandler = createStore(false);
 
 /** True while there is a handler; the history then keeps a guard entry for the back button to take. */
@@ -21,11 +24,15 @@ const unconsumedPresses = createSignal(() =>
   }),
 );
 
-/** Puts a handler on top of the stack that the back button and Escape go through. Returns a function that removes it. */
-export function addBackHandler(handler: BackHandler): () => void {
-  const registration = { handler };
+/**
+ * Puts a handler on top of the stack that the back button and Escape go through, but a screen's beneath all layers.
+ * Returns a function that removes it.
+ */
+export function addBackHandler(handler: BackHandler, owner?: BackOwner): () => void {
+  const registration = { handler, owner };
   const stopListening = unconsumedPresses.subscribe(() => {});
-  handlers.push(registration);
+  const lowestLayer = owner === "screen" ? handlers.findIndex((other) => other.owner === "layer") : -1;
+  handlers.splice(lowestLayer < 0 ? handlers.length : lowestLayer, 0, registration);
   anyHandler.set(true);
   return () => {
     if (!handlers.includes(registration)) return;

@@ -41,10 +41,11 @@ export function useFirstChat(
   const router = useRouter();
   const focused = useIsFocused();
   const isLowest = useStore(router.state, ({ entries }) => entries[0]?.params.id === conversationId);
-  useBackHandler(isLowest && focused, () => {
+  const goHome = () => {
     endFirstChat();
     leaveConversation(router);
-  });
+  };
+  useBackHandler(isLowest && focused, goHome, "screen");
 
   // A message may also be moved or shared into it.
   const { value: hasMessage } = useLiveQuery({

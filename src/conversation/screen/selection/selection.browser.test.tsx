@@ -20,6 +20,7 @@ const bar = page.getByTestId("merge-selection-bar");
 const timeline = page.getByTestId("timeline-list");
 const chips = page.getByTestId("favorite-chip");
 const pinned = page.getByTestId("pinned-banner-main");
+const originals = page.getByTestId("provenance-sheet");
 
 beforeEach(async () => {
   localStorage.clear();
@@ -50,7 +51,7 @@ test("edits at both ends of the preview keep the formatting between them, and th
     .element(page.getByTestId("provenance-lifted").getByTestId("merged-source-highlight"))
     .toHaveTextContent("Two");
   await db.deleteMessage({ messageId: (await db.messages.getLatestMessages(id, 1))[0]?.id ?? "" });
-  await expect.element(page.getByTestId("provenance-sheet")).not.toBeInTheDocument();
+  await expect.element(originals).not.toBeInTheDocument();
 });
 
 test("Back closes the preview with its selection, then a selection alone; the keyboard keeps its place", async () => {
@@ -123,14 +124,36 @@ test.for(["focusMessage=SOURCE", "focusMessage=COMBINED&provenanceOf=COMBINED&pr
       sourceMessageIds,
       text: "One Two Three",
     });
-    await show(`?${query.replaceAll("COMBINED", message.id).replace("SOURCE", sourceMessageIds[2] ?? "")}`);
+    const router = await show(
+      `?${query.replaceAll("COMBINED", message.id).replace("SOURCE", sourceMessageIds[2] ?? "")}`,
+    );
     await expect.element(button("Original 3 of 3, matches your search: Three")).toBeInViewport({ ratio: 1 });
     const beneath = timeline.getByTestId("message-canvas");
     await expect.element(beneath).toHaveStyle({ opacity: "0" });
     pressBack();
+    await expect.element(originals).not.toBeInTheDocument();
     await expect.element(beneath).toHaveStyle({ opacity: "1" });
+    expect(router.state.getSnapshot().top.name).toBe("conversation/[id]");
   },
 );
+
+test("Back closes the originals before the focus under them, also once another screen has covered both", async () => {
+  const { db, id, send, show } = await openScene();
+  const sourceMessageIds = [await send("One"), await send("Two")];
+  const { message } = await db.mergeMessages({ conversationId: id, sourceMessageIds, text: "One Two" });
+  const router = await show(`?focusMessage=${await send("Answer", { replyToMessageId: message.id })}`);
+  const focus = page.getByTestId("relation-focus");
+  await focus.getByTestId("merge-provenance").click();
+  await expect.element(originals).toBeVisible();
+  router.push(`/conversation-favorites/${id}`);
+  await expect.element(originals).not.toBeInTheDocument();
+  router.back();
+  await expect.element(originals).toBeVisible();
+  pressBack();
+  await expect.element(originals).not.toBeInTheDocument();
+  await expect.element(focus).toBeVisible();
+  expect(router.state.getSnapshot().top.name).toBe("conversation/[id]");
+});
 
 test("the sheet of actions offers to combine in the timeline, but not in a focus", async () => {
   const { send, show } = await openScene();

@@ -67,7 +67,7 @@ export function useScreenSelection(inputs: SelectionInputs) {
   // The preview asks by itself, but a restored text is there before its code has loaded.
   const leaveSheet = () =>
     leaveEdits(sheet !== null && !sheet.closing && isRewritten(sheet), flow.closeSheet);
-  useBackHandler(active && running, sheet ? leaveSheet : flow.cancelSelection);
+  useBackHandler(active && running, sheet ? leaveSheet : flow.cancelSelection, "screen");
 
   const begin = useLatestCallback((mode: SelectionMode, message?: MessageViewModel) => {
     if (!canModify || !(running || isBasePresentation(presentation))) return;
