@@ -47,7 +47,7 @@ export function onUnconsumedBack(listener: () => void): () => void {
   return unconsumedPresses.subscribe(listener);
 }
 
-/** Offers a press to the handlers, newest first, until one has consumed it or `isOver` says so, and answers whether it is. */
+/** Offers a press to the handlers, from the top, until one has consumed it or `isOver` says so, and answers whether it is. */
 export function offerBack(isOver = (consumed: boolean) => consumed): boolean {
   return handlers.toReversed().some((standing) => handlers.includes(standing) && isOver(standing.handler()));
 }

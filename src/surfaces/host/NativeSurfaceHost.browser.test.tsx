@@ -1,8 +1,9 @@
 import { Profiler, useState } from "react";
 import { flushSync } from "react-dom";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { fakeModules } from "@/platform/fakes/modules";
+import { addBackHandler, pressBack } from "@/platform/routing/back";
 import { touch } from "@/testing/finger";
 import { frames } from "@/testing/frames";
 import { renderThemed } from "@/testing/render";
@@ -81,6 +82,14 @@ test.each([
   await act();
   await expect.poll(() => onClose.mock.calls.length).toBe(1);
   expect(element("card").inert).toBe(false);
+});
+
+test("Back goes to the sheet that lies over a reveal, also if the reveal opened later", async () => {
+  const sheet = vi.fn(() => true);
+  onTestFinished(addBackHandler(sheet, "layer"));
+  await renderThemed(<Owner surface="context-reveal" open />);
+  pressBack();
+  expect([sheet.mock.calls.length, element("card").inert]).toEqual([1, true]);
 });
 
 test.each([

@@ -49,7 +49,7 @@ export function SurfaceFallback(props: SurfaceFallbackProps) {
 
   useLayoutEffect(() => motion.connect(), [motion]);
   useEffect(() => motion.follow(), [motion, open, reducedMotion, contextId]);
-  useBackHandler(open, motion.back);
+  useBackHandler(open, motion.back, "screen");
 
   useLayoutEffect(() => {
     if (!container.current) return;
