@@ -5,7 +5,10 @@ import { isCompositionKey } from "../input/textEditing";
 /** Answers true when it has consumed the press. */
 export type BackHandler = () => boolean;
 
-/** A "layer" lies above every screen, and so above what a "screen" itself holds open, whichever of them came first. */
+/**
+ * A "layer" lies above every screen, and so above what a "screen" itself holds open, whichever of them came first. What
+ * opens over a layer, such as an editor's question, names neither and goes on top.
+ */
 export type BackOwner = "layer" | "screen";
 
 const handlers: { handler: BackHandler; owner: BackOwner | undefined }[] = [];
